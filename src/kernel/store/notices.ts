@@ -48,7 +48,10 @@ export function closeLastingNotices(): void {
   for (const { id, autoClose, action } of shownToasts())
     if ((autoClose === false || action) && id !== UPDATE_NOTICE) closeToast(id);
 }
-onSignOut(closeLastingNotices);
+// Nobody has signed in on a page that a link opened: its notices outlive a sign-out in another tab.
+onSignOut((userId) => {
+  if (userId) closeLastingNotices();
+});
 
 /** Shows the user why a request of any transport failed; one that was cancelled is no failure. */
 export function reportApiError(failure: unknown, fallback?: string): void {

@@ -47,6 +47,8 @@ test.each([
 
 test("what may have been saved is no news for whoever signs in next", async () => {
   notifyFailedWrite({ response: { status: 504 } }, "Lantern Hall: this payment may have been made", "payment");
+  // A linked page in another tab, where nobody has signed in, keeps it.
+  await runSignOutSteps(null, { isElsewhere: true });
   expect(shownToasts()).toHaveLength(1);
   await runSignOutSteps("1");
   expect(shownToasts()).toEqual([]);
