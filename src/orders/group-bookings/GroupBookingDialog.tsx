@@ -2,6 +2,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { failureStatus } from "@/kernel/api/failures";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { isSame } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { claimFailure } from "@/kernel/form/untold-failures";
 import type { Submission } from "@/kernel/form/useFormState";
@@ -46,11 +47,13 @@ export function GroupBookingDialog({ booking: opened, onSaved, onClose }: Props)
 
   async function submit(values: BookingValues, { saved: before, keepEditing }: Submission<BookingValues>) {
     setConflict(undefined);
-    // The passes may have been moved to another day since, where the cart would take them back.
-    const isCartKept = booking && isSameCart(values, before);
-    const withoutCart = isCartKept && { lineItems: undefined, totalPrice: undefined };
+    // A colleague may have named another buyer since, or moved the passes to another day, which these would take back.
+    const untouched = booking && {
+      ...(isSame(values.purchaser, before.purchaser) && { purchaser: undefined }),
+      ...(isSameCart(values, before) && { lineItems: undefined, totalPrice: undefined }),
+    };
     try {
-      const saved = await save({ ...toGroupBookingInput(values, currency, booking), ...withoutCart });
+      const saved = await save({ ...toGroupBookingInput(values, currency, booking), ...untouched });
       onSaved?.(saved);
     } catch (failure) {
       if (!booking || failureStatus(failure) !== 409) throw failure;

@@ -230,7 +230,9 @@ async function meetConflict(typed = {}) {
 }
 
 test("after a colleague's change, one's own changes go over it, and their cart can be taken", async () => {
-  const { form, saved, failNext } = await meetConflict({ Quantity: "11" });
+  const { form, saved, failNext, sent } = await meetConflict({ Quantity: "11" });
+  // A platform that counts no versions would take the old buyer back.
+  expect(sent(/^PATCH .*group-bookings/)).toEqual([expect.not.objectContaining({ customer_id: expect.anything() })]);
   failNext(/GET .*group-bookings\/\d+/, { status: 422 });
   await press("Keep my changes");
   await screen.findByText(/couldn't load the latest version/);
