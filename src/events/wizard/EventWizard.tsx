@@ -133,7 +133,7 @@ export function EventWizard({ initialValues, onEventMade }: Props) {
               brand={brand}
               save={save}
               onRefused={(fields) => setRefusal({ errors: fields, values })}
-              onSaved={() => setSaved(values)}
+              onSaved={(stored = values) => setSaved(stored)}
               conflict={isContested ? { loadTheirs, keepMine: () => settle(values) } : undefined}
               onCreated={setCreatedId}
             />

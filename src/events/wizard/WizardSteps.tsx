@@ -36,8 +36,8 @@ interface Props {
   save: EventSave;
   goTo: (stage: Stage) => void;
   onRefused: (fields: FieldErrors) => void;
-  /** The event holds what the form held when the save began. */
-  onSaved: () => void;
+  /** The event holds what the form held when the save began, or else what is `stored`. */
+  onSaved: (stored?: WizardForm) => void;
   /** Nothing is saved before the user has chosen. */
   conflict?: Conflict;
   onCreated: (eventId: string) => void;

@@ -17,6 +17,7 @@ import { questionBeforeCreate, validateTemplateRows } from "../rows/row-checks";
 import { figuresOf, ROWS_FIELD, rowsOf, type WizardRows } from "../rows/rows";
 import type { RowKind } from "../templates/template";
 import type { WizardForm } from "../wizard-form";
+import { toWizardValues } from "../wizard-values";
 import type { Work } from "../WizardToolbar";
 import type { SaveInput } from "./event-payload";
 import { rowsToSeed, seedRow, withTypeIds, type PlacedRow } from "./seed-rows";
@@ -32,8 +33,8 @@ interface Options {
   context: TicketFormContext;
   onRefused: (fields: FieldErrors) => void;
   onCreated: (eventId: string) => void;
-  /** The event itself is saved, with or without its rows. */
-  onSaved: () => void;
+  /** The event itself is saved, with or without its rows: as the form held it when the save began, or as `stored`. */
+  onSaved: (stored?: WizardForm) => void;
 }
 
 /** The road behind "create" and "save as draft": the event as a draft, its rows one by one, then the finished event. */
@@ -48,6 +49,7 @@ export function useCreateEvent({ form, save, rows, context, onRefused, onCreated
   const [problems, setProblems] = useState<string[]>([]);
   const isRunning = useRef(false);
   const hasFailedBefore = useRef(false);
+  const isMade = useRef(false);
 
   const { values } = form;
   const set = (name: string, value: unknown) => void form.setFieldValue(name, value, false);
@@ -77,7 +79,8 @@ export function useCreateEvent({ form, save, rows, context, onRefused, onCreated
     } catch (failure) {
       console.error("Failed to create event:", failure);
       const refused = fieldErrorsOf(failure);
-      const headline = t(kind === "create" ? "wizard.errors.createFailed" : "wizard.errors.draftFailed");
+      const isNew = kind === "create" && !values.eventId && !isMade.current;
+      const headline = t(isNew ? "wizard.errors.createFailed" : "wizard.errors.draftFailed");
       setProblems([headline, ...(refused ? Object.values(refused) : [failureMessage(failure, "")])].filter(Boolean));
       if (refused) onRefused(refused);
     } finally {
@@ -86,11 +89,18 @@ export function useCreateEvent({ form, save, rows, context, onRefused, onCreated
     }
   }
 
+  /** What follows may fail: a reload then finds the event as it is, and knows what is still unsaved. */
+  function takeIn(event: Event) {
+    isMade.current = true;
+    set("eventId", event.id);
+    onSaved({ ...values, ...toWizardValues(event) });
+  }
+
   /** The event once it and all its finished rows are on the server; nothing when a row didn't get there. */
   async function saveWithRows(kind: Work["kind"], input: Omit<SaveInput, "isDraft">): Promise<Event | undefined> {
     const draft = { ...input, eventId: values.eventId, isDraft: true };
     // Rows are priced in the event's currency and checked against its settings, so those go first.
-    const event = await (values.eventId ? updateFromForm(draft) : createFromForm(draft, (id) => set("eventId", id)));
+    const event = await (values.eventId ? updateFromForm(draft) : createFromForm(draft, takeIn));
     const eventId = event.id;
     onSaved();
 

@@ -5,6 +5,12 @@ import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { ticketTypes } from "../../../../local-api/tickets/inventory.ts";
 import { World } from "../../../../local-api/world.ts";
 
+function reload(world: World, eventId = "103") {
+  const stored = Object.entries({ ...sessionStorage });
+  const before = () => stored.forEach(([key, value]) => sessionStorage.setItem(key, value));
+  return openScreen(`/events/new?eventId=${eventId}`, { world, before });
+}
+
 test("saving a draft leaves alone what a colleague has changed in it since", async () => {
   const world = new World();
   const draft = world.events.change("103", { flagDraft: true })!;
@@ -58,18 +64,13 @@ test("input that outlived a reload asks before it goes over what a colleague has
   const { user } = await openScreen("/events/new?eventId=103", { world });
   await screen.findByDisplayValue(displayName);
   const save = () => user.click(screen.getAllByRole("button", { name: "Save as Draft" })[0]!);
-  const reload = async () => {
-    const stored = Object.entries({ ...sessionStorage });
-    const before = () => stored.forEach(([key, value]) => sessionStorage.setItem(key, value));
-    await openScreen("/events/new?eventId=103", { world, before });
-  };
 
   await fill({ "Event Name": "Cellar jazz", Street: "Gas Ferry Road" });
   await save();
   await expect.poll(() => world.events.find("103")!.displayName).toBe("Cellar jazz");
   world.events.change("103", { displayName: "Jazz in the cellar" });
   await fill({ City: "Leeds" });
-  await reload();
+  await reload(world);
   await screen.findByDisplayValue("Jazz in the cellar");
   expect(screen.queryByRole("button", { name: "Keep my changes" })).toBeNull();
 
@@ -79,7 +80,7 @@ test("input that outlived a reload asks before it goes over what a colleague has
   ] as const) {
     await fill({ "Event Name": mine, City: `${mine}ville` });
     world.events.change("103", { displayName: "Late jazz" });
-    await reload();
+    await reload(world);
     await screen.findByDisplayValue(mine);
     await press(choice);
     await screen.findByDisplayValue(chosen);
@@ -105,12 +106,15 @@ test("what was typed after a lost answer is in the new draft too", async () => {
   await save();
   await waitFor(() => expect(sent(/^PATCH .*\/events\/\d+\/$/)).toHaveLength(1));
   await screen.findByText(/couldn’t save your draft/);
+  const isOurs = ({ displayName }: { displayName: string }) => displayName.startsWith("Cellar jazz");
+  const again = await reload(world, world.events.all(isOurs)[0]!.id);
+  await screen.findByDisplayValue("Cellar jazz, late");
+  // Nobody else has changed it.
+  expect(screen.queryByRole("button", { name: "Keep my changes" })).toBeNull();
   await save();
   await screen.findByText("Draft saved");
-  expect(sent(/^POST .*\/events\/$/)).toHaveLength(2);
-  expect(world.events.all(({ displayName }) => displayName.startsWith("Cellar jazz"))).toMatchObject([
-    { displayName: "Cellar jazz, late" },
-  ]);
+  expect(again.sent(/^POST .*\/events\/$/)).toEqual([]);
+  expect(world.events.all(isOurs)).toMatchObject([{ displayName: "Cellar jazz, late" }]);
   await expect.poll(holdsUnsavedInput).toBe(false);
 });
 

@@ -32,12 +32,12 @@ export function useEventSave(opened: EventWizardValues & { eventId: string }) {
     return ADD_EVENT({ ...event, id: event.id || eventId });
   }
 
-  /** `onMade` is told the id at once: what follows may fail, and the next try must find the event. */
-  async function createFromForm(input: SaveInput, onMade: (eventId: string) => void): Promise<Event> {
+  /** `onMade` is told of the event at once: what follows may fail, and the next try must find it. */
+  async function createFromForm(input: SaveInput, onMade: (event: Event) => void): Promise<Event> {
     const resource = toEventPayload(input);
     const event = await EventService.createEvent(resource, requestKeyHeader(input.slugSeed));
     if (!event.id) throw new Error("The answer names no event.");
-    onMade(event.id);
+    onMade(event);
     ADD_EVENT(event);
     const { createdFrom, ...attributes } = resource.attributes ?? {};
     const stored = attributesOf(toWizardValues(event));
