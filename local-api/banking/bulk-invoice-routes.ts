@@ -4,6 +4,7 @@ import type { Api } from "../api.ts";
 import { MINUTE } from "../clock.ts";
 import { nameOf } from "../names.ts";
 import { delegateOrder, delegationOfOrder } from "../orders/delegations.ts";
+import { followPasses } from "../orders/group-bookings.ts";
 import { emailProblem, rowProblems, typeNameOf } from "../orders/guest-lists.ts";
 import { outsidePage, readForm } from "../outside/frame.ts";
 import { sendMessage } from "../outside/messages.ts";
@@ -195,7 +196,9 @@ export function addBulkInvoiceRoutes(api: Api): void {
     // Another invoice may follow, and only one of them is to be paid.
     else if (row.token)
       sendMessage(world, { to: row.customer_email, subject: `Invoice ${row.invoice_number} is void`, text: news });
-    return { status: "void", void_reason: reason };
+    row.status = "void";
+    if (order) followPasses(world, order);
+    return { void_reason: reason };
   });
 
   resource.addAction("create-delegation", (row) => {

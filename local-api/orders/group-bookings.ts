@@ -7,12 +7,12 @@ import type { BulkInvoiceItem } from "../banking/bulk-invoices.ts";
 import { DAY } from "../clock.ts";
 import { nameOf } from "../names.ts";
 import { addResource, type Asked } from "../resource.ts";
-import { sum } from "../rows.ts";
+import { groupBy, sum } from "../rows.ts";
 import { customers, personOf } from "../sales/customers.ts";
 import type { PricedLine } from "../sales/entries.ts";
 import { isLive, itemsOf, linesOf, mainCurrencyOf, priceOf, toDecimal } from "../sales/figures.ts";
 import { findOrder, ordersOfBrand, salesOf } from "../sales/ledger.ts";
-import type { Item, OrderStatus, Person } from "../sales/records.ts";
+import type { Order, OrderStatus, Person } from "../sales/records.ts";
 import { cancelOrder, placeOrder, reviseOrder } from "../sales/writes.ts";
 import { table } from "../table.ts";
 import { isCount } from "../tickets/checks.ts";
@@ -165,21 +165,26 @@ function statusOf(world: World, row: BookingRow) {
 const canChange = (world: World, row: BookingRow) =>
   ["draft", "pending_approval", "approved"].includes(statusOf(world, row));
 
-/** After a pass of the type `from` was given another: its booking follows, at the same price, until it is billed. */
-export function followPass(world: World, { orderId, typeId }: Item, from: string): void {
-  const [row] = groupBookings(world).all((each) => each.orderId === orderId);
-  if (!row || from === typeId || !canChange(world, row)) return;
-  const linesOfType = (id: string) =>
-    row.line_items.filter((line) => isTicket(line) && String(line.reference_id) === id);
-  const [line] = linesOfType(from);
-  if (!line) return;
+/** Passes may have been given other types: their booking follows, at the same prices, unless it is billed. */
+export function followPasses(world: World, { id, tickets }: Order): void {
+  const [row] = groupBookings(world).all(({ orderId }) => orderId === id);
+  if (!row || !canChange(world, row)) return;
   const isAskedFor = row.askedFor === termsOf(row);
-  const known = linesOfType(typeId).find(({ unit_price }) => unit_price === line.unit_price);
-  if (known) known.quantity++;
-  else row.line_items.push({ ...line, item_name: undefined, reference_id: Number(typeId), quantity: 1 });
-  line.quantity--;
+  const linesOfType = (typeId: string) =>
+    row.line_items.filter((line) => isTicket(line) && String(line.reference_id) === typeId);
+  const passes = groupBy(tickets.filter(isLive), ({ typeId }) => typeId);
+  const lacking = (typeId: string) => (passes.get(typeId)?.length ?? 0) - quantityOf(linesOfType(typeId));
+  for (const typeId of passes.keys())
+    for (const line of row.line_items.filter(isTicket)) {
+      const moved = Math.min(lacking(typeId), -lacking(String(line.reference_id)), line.quantity);
+      if (moved <= 0) continue;
+      const known = linesOfType(typeId).find(({ unit_price }) => unit_price === line.unit_price);
+      if (known) known.quantity += moved;
+      else row.line_items.push({ ...line, item_name: undefined, reference_id: Number(typeId), quantity: moved });
+      line.quantity -= moved;
+      row.version++;
+    }
   row.line_items = row.line_items.filter(({ quantity }) => quantity);
-  row.version++;
   // A sign-off was for the price.
   if (isAskedFor) row.askedFor = termsOf(row);
 }

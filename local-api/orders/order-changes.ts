@@ -15,7 +15,7 @@ import { addToOrder, cancelOrder, changeOrder, changeTickets, refundOrder, sendT
 import { ticketTypeOf, ticketTypes } from "../tickets/inventory.ts";
 import { seatingOf } from "../tickets/seating/seats.ts";
 import type { EventRow } from "../world.ts";
-import { followPass } from "./group-bookings.ts";
+import { followPasses } from "./group-bookings.ts";
 import { needsRefundCode, toTicket } from "./order-forms.ts";
 import { orderFor } from "./orders.ts";
 
@@ -169,9 +169,9 @@ export function addOrderChangeRoutes({ app, world }: Api): void {
         "Somebody else has this seat",
     });
     const holder = { firstName, lastName, email, phone };
-    const [isHandedOn, typeBefore] = [email !== ticket.holder.email, ticket.typeId];
+    const isHandedOn = email !== ticket.holder.email;
     changeTickets(world, [ticket], { typeId, seatName, tags, holder, note: sent.notes ?? ticket.note });
-    followPass(world, ticket, typeBefore);
+    followPasses(world, order);
     if (isHandedOn) sendTickets(world, { ...order, tickets: [ticket], addOns: [] }, email);
     return c.json({ tickets: [toTicket(world, order, ticket)] });
   });

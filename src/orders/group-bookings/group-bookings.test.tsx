@@ -130,6 +130,13 @@ test("a booking whose passes were moved to another day stays there when it is ed
   await screen.findByText("Invoice sent.");
   expect(lastMessageTo(world, BUYER.purchaser_email)?.text).toMatch(/-28 11:00/);
   expect(tickets).toMatchObject(Array(4).fill({ typeId: "302", status: "pending" }));
+
+  // A bill stays as it is. Once it is void, the next one names where the passes are by then.
+  for (const { id } of tickets) await api.patch(`event/104/ticket/${id}`, { ticketTypeID: "301" });
+  const now = async () => (await api.get(`${path}/${booking.id}`)).data;
+  const { line_items: billed, bulk_invoice_id } = await now();
+  await api.post(`event/104/bulk-invoices/${bulk_invoice_id}/void`, { reason: "Another day" });
+  expect([billed, (await now()).line_items]).toMatchObject([[{ reference_id: 302 }], [{ reference_id: 301 }]]);
 });
 
 test("the purchaser hands the passes on once they are paid, and no more are sold by that", async () => {
