@@ -28,3 +28,11 @@ test("Orin designs an e-mail, which is tested and sent once", async () => {
   expect(new Set(arrived.map(({ to }) => to)).size).toBe(arrived.length);
   expect(arrived[0]!.html).toMatch(/Hello \p{L}/u);
 });
+
+test("an event whose name is a link makes the page no wider than a phone", async () => {
+  const displayName = "https://www.harbourlanternhall.example/whatson/winterlightsopeningnightwithfriends2027";
+  dashboard.server.world.events.change("101", { displayName });
+  const page = await dashboard.openSignedIn("/brand/10/messaging", { width: 380 });
+  await page.getByText(displayName).first().waitFor();
+  expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(380);
+});

@@ -98,7 +98,7 @@ export function StatCard({
           )}
           <Figure>{figure}</Figure>
         </span>
-        <span className="tw:order-1 tw:mt-0.5 tw:min-w-min tw:grow tw:basis-0 tw:text-sm tw:text-ink-soft tw:@min-[270px]:basis-full">
+        <span className="tw:order-1 tw:mt-0.5 tw:min-w-min tw:grow tw:basis-0 tw:text-sm tw:wrap-normal tw:text-ink-soft tw:@min-[270px]:basis-full">
           {title}
         </span>
         {subStat && (

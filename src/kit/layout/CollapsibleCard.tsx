@@ -73,7 +73,7 @@ export function CollapsibleCard({
                 aria-expanded={isOpen}
                 aria-controls={bodyId}
                 onClick={toggle}
-                className="tw:stretched tw:text-left tw:wrap-anywhere"
+                className="tw:stretched tw:max-w-full tw:text-left tw:wrap-anywhere"
               >
                 {title}
               </button>

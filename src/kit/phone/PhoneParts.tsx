@@ -101,7 +101,7 @@ export function PhoneParts({
         }
         renderOption={({ sign, name, dial }) => (
           <>
-            <span aria-hidden className="tw:w-6 tw:shrink-0 tw:text-ink-soft">
+            <span aria-hidden className="tw:w-6 tw:shrink-0 tw:wrap-normal tw:text-ink-soft">
               {sign}
             </span>
             <span className="tw:min-w-0 tw:flex-1 tw:truncate">{name}</span>

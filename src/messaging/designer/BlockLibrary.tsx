@@ -52,7 +52,7 @@ export function BlockLibrary({ canAdd, onAdd, dragSource, columns = 2, hiddenTyp
               onClick={() => onAdd(type)}
               {...(canAdd && dragSource({ type }))}
               className={cn(
-                "tw:flex tw:items-center tw:rounded-control tw:border tw:border-line tw:bg-surface tw:text-ink tw:enabled:cursor-grab tw:enabled:hover:bg-hover tw:disabled:text-ink-disabled",
+                "tw:flex tw:items-center tw:rounded-control tw:border tw:border-line tw:bg-surface tw:wrap-normal tw:text-ink tw:enabled:cursor-grab tw:enabled:hover:bg-hover tw:disabled:text-ink-disabled",
                 columns === 2
                   ? "tw:flex-col tw:gap-1 tw:px-1 tw:py-2.5 tw:text-xs"
                   : "tw:gap-3 tw:p-2.5 tw:text-left tw:text-sm",

@@ -110,7 +110,7 @@ export function OrderContact({ detail, onOpenBrandCustomer, onOpenRelatedOrder }
         <PanelSection title={t("contactInfo.answersSection")}>
           <DefinitionList className="tw:gap-y-3">
             {detail.dataCapture.map(({ name, value }) => (
-              <DefinitionItem key={name} label={name} className="tw:col-span-full">
+              <DefinitionItem key={name} label={name} className="tw:col-span-full tw:[&_dt]:wrap-anywhere">
                 {value}
               </DefinitionItem>
             ))}

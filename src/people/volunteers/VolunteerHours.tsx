@@ -83,7 +83,7 @@ export function VolunteerHours() {
                       notes={t("rewards.rule", { count: rule.shiftsNeeded })}
                     >
                       {canManage && (
-                        <Button size="sm" variant="tertiary" onClick={() => setGiven(rule)}>
+                        <Button size="sm" variant="tertiary" className="tw:*:max-w-full" onClick={() => setGiven(rule)}>
                           {t("hours.giveRewards", { label: rule.label })}
                         </Button>
                       )}

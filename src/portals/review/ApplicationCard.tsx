@@ -60,7 +60,7 @@ export function ApplicationCard({ token, application, onScored }: ApplicationCar
             </DefinitionItem>
           ))}
           {answers.map(({ question, answer }) => (
-            <DefinitionItem key={question} label={question} className="tw:col-span-full">
+            <DefinitionItem key={question} label={question} className="tw:col-span-full tw:[&_dt]:wrap-anywhere">
               <span className="tw:whitespace-pre-line">{answer}</span>
             </DefinitionItem>
           ))}

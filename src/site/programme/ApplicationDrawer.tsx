@@ -200,7 +200,7 @@ function Facts({ application }: { application: CfpApplication }) {
             ),
         )}
         {application.answers.map(({ question, answer }) => (
-          <DefinitionItem key={question} label={question} className="tw:col-span-full">
+          <DefinitionItem key={question} label={question} className="tw:col-span-full tw:[&_dt]:wrap-anywhere">
             <span className="tw:whitespace-pre-line">{answer}</span>
           </DefinitionItem>
         ))}

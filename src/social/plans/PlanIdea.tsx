@@ -44,7 +44,7 @@ export function PlanIdea({ item, plan, isBusy, onChangeStatus, onEdit, onDelete,
           {item.assignee ? t("context.assignedTo", { name: item.assignee.displayName }) : t("unassigned")}
         </p>
         {assets.length > 0 && (
-          <div className="tw:mt-1 tw:flex tw:flex-wrap tw:gap-1.5">
+          <div className="tw:mt-1 tw:flex tw:max-w-full tw:flex-wrap tw:gap-1.5">
             {assets.map(({ id, title }) => (
               <Chip key={id} size="sm" text={title} />
             ))}

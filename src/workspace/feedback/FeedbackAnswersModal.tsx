@@ -54,7 +54,7 @@ export function FeedbackAnswersModal({ eventId, survey, onClose }: FeedbackAnswe
                   <dl className="tw:flex tw:flex-col tw:gap-2">
                     {given.map(({ key, question, text }) => (
                       <div key={key}>
-                        <dt className="tw:text-sm tw:text-ink-soft">{question}</dt>
+                        <dt className="tw:text-sm tw:wrap-anywhere tw:text-ink-soft">{question}</dt>
                         <dd className="tw:wrap-anywhere tw:whitespace-pre-line">{text}</dd>
                       </div>
                     ))}
