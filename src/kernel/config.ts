@@ -27,6 +27,7 @@ interface AppConfig {
   PUBLIC_API_BASE: string;
   /** Where uploaded pictures and files are served from. */
   CDN_URL: string;
+  /** Another host that serves the files below `/resources/`, such as the logo. */
   ASSET_URL: string;
   X_SOURCE_ORIGIN: string;
   SENTRY_DSN: string;
