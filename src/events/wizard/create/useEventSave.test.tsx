@@ -234,3 +234,21 @@ test("a ticket type that a colleague has deleted can be taken off a draft that h
   await save();
   await screen.findByText("Draft saved");
 });
+
+test("a ticket type that is added while another is being deleted stays", async () => {
+  const world = new World();
+  world.events.change("103", { flagDraft: true });
+  const { hold } = await openScreen("/events/new?eventId=103&step=tickets", { world });
+  const { displayName } = ticketTypes(world).find("231")!;
+  await press(`Remove ${displayName}`);
+  const release = hold(/^DELETE /);
+  await press("Delete", await findDialog());
+  await press("Add ticket type");
+  const dialog = await findDialog();
+  await fill({ Name: "Front row", Price: "20", "Max number of sales": "10" }, dialog);
+  await press(/^(Add|Save|Create)/, dialog);
+  await screen.findByText("Front row");
+  release();
+  await waitFor(() => expect(screen.queryByRole("button", { name: `Remove ${displayName}` })).toBeNull());
+  screen.getByText("Front row");
+});

@@ -1,5 +1,5 @@
 import { useFormikContext } from "formik";
-import { useState } from "react";
+import { useEffect, useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { newRequestKey } from "@/kernel/api/request-key";
 import { useFormat } from "@/kernel/format/useFormat";
@@ -45,6 +45,9 @@ interface Props {
 export function TicketsStep({ rows, context }: Props) {
   const { t } = useTranslation("events");
   const { values, setFieldValue } = useFormikContext<WizardForm>();
+  /** Other rows may change while one is being deleted. */
+  const latest = useRef(values);
+  useEffect(() => void (latest.current = values));
   const [edited, setEdited] = useState<EditedRow>();
   const { deleteTicketMutation } = useTicketTypeMutations(values.eventId);
   const { deleteAddonMutation } = useAddonMutations(values.eventId);
@@ -54,8 +57,9 @@ export function TicketsStep({ rows, context }: Props) {
 
   /** The template learns of the change, so that going back to its questions doesn't undo it. */
   function tellTemplate({ templateKey }: WizardRow, change: RowOverride) {
-    if (!templateKey || values.createdFrom?.templateId !== values.start.choice.templateId) return;
-    const edits = editTemplateRow(values.start.choice.edits ?? NO_EDITS, templateKey, change, { keepBlank: true });
+    const { createdFrom, start } = latest.current;
+    if (!templateKey || createdFrom?.templateId !== start.choice.templateId) return;
+    const edits = editTemplateRow(start.choice.edits ?? NO_EDITS, templateKey, change, { keepBlank: true });
     void setFieldValue("start.choice.edits", edits, false);
   }
 
@@ -72,7 +76,7 @@ export function TicketsStep({ rows, context }: Props) {
 
   async function remove(kind: RowKind, row: WizardRow) {
     if (row.id && !(await deleteStored(row.id, row))) return;
-    const others = rowsOf(values, kind).filter(({ requestKey }) => requestKey !== row.requestKey);
+    const others = rowsOf(latest.current, kind).filter(({ requestKey }) => requestKey !== row.requestKey);
     void setFieldValue(ROWS_FIELD[kind], others, false);
     tellTemplate(row, { removed: true });
   }
