@@ -28,8 +28,8 @@ export interface FormHandle<Values> {
   change: <Value>(name: string, toNext: (now: Value) => Value) => void;
   /** Sets several values at once. */
   patch: (values: Partial<Values>) => void;
-  /** Takes a newer copy as the saved values, under what the user makes of it. */
-  rebase: (saved: Values, values: Values) => void;
+  /** Takes a newer copy as the saved values, under what `toNext` makes of the values as they are by now. */
+  rebase: (saved: Values, toNext: (now: Values) => Values) => void;
   /** Shows what is wrong with these fields, before any submit. */
   touch: (...names: string[]) => void;
   /** Takes back what the last submit had to say, for going on to other fields of the same values. */
@@ -68,9 +68,10 @@ export function handleOf<Values>(form: FormikProps<Values>, extras: FormExtras |
       void form.setValues(setIn(now, name, toNext(getIn(now, name))));
     },
     patch: (values) => void form.setValues({ ...valuesNow(form), ...values }),
-    rebase(saved, values) {
+    rebase(saved, toNext) {
+      const next = toNext(valuesNow(form));
       form.resetForm({ values: saved });
-      void form.setValues(values);
+      void form.setValues(next);
     },
     touch(...names) {
       void form.setTouched(

@@ -42,7 +42,7 @@ export function GroupBookingConflictNotice({ booking, currency, before, onLatest
       return onDone();
     }
     const theirs = buildGroupBookingFormValues(latest, currency);
-    form.rebase(theirs, overTheirs(theirs, before, form.values));
+    form.rebase(theirs, (mine) => overTheirs(theirs, before, mine));
     setKept({
       purchaserName: theirs.purchaser.customerId === before.purchaser.customerId ? undefined : latest.purchaser?.name,
       theirs: isSameCart(theirs, before) ? undefined : theirs,

@@ -105,7 +105,7 @@ function ClashNotice({ eventId, clash, query, before, onChange }: ClashNoticePro
     if (error || !data) return onChange(failureStatus(error) === 404 ? "deletedWhileEditing" : "loadFailed");
     const theirs = toMembershipValues(data);
     // What only the colleague has changed stays. The next save names what differs from theirs, also an old price.
-    form.rebase(theirs, keepsMine ? withEdits(theirs, before ?? theirs, form.values) : theirs);
+    form.rebase(theirs, (mine) => (keepsMine ? withEdits(theirs, before ?? theirs, mine) : theirs));
     onChange(keepsMine ? "keptChanges" : undefined);
   }
 
