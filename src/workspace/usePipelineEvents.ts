@@ -27,8 +27,9 @@ export function usePipelineEvents(brandId?: string | number | null, { inBackgrou
       let retry: ReturnType<typeof setTimeout>;
       stream.addEventListener("error", () => {
         setConnected(false);
-        // The browser itself tries again after a lost connection, but not after a refusal, as by a restarting server.
-        if (stream.readyState === EventSource.CLOSED) retry = setTimeout(connectAnew, RETRY_MS);
+        // The browser itself tries again after a lost connection, but not after a refusal, as by a restarting server. What
+        // lives only in front connects anew whenever its tab comes there.
+        if (inBackground && stream.readyState === EventSource.CLOSED) retry = setTimeout(connectAnew, RETRY_MS);
       });
       stream.addEventListener("reconnect", connectAnew);
       stream.addEventListener("pipeline", ({ data }) => {
