@@ -6,7 +6,7 @@ import { searchForPhone, searchWords } from "@/kit/values/typed-search";
 import { fullName, type Order, type OrderListItem } from "../detail/order";
 import { statusLabelOf } from "../detail/OrderStatusBadge";
 import { paymentMethodLabel } from "../detail/payment-method";
-import type { OrderRow } from "./order-rows";
+import { unpadded, type OrderRow } from "./order-rows";
 
 const has =
   (...statuses: string[]) =>
@@ -124,10 +124,10 @@ function searchTest(search: string) {
   const isNumber = (word: string) => /^\d+$/.test(word);
   // A number alone is an order's or a ticket's, never the 2 in "2028". Beside a word it may be a whole day.
   const mayNameDay = !words.every(isNumber);
+  // Nor is "7/1" the beginning of "7/15".
+  const inDay = words.map((word) => (/^\d+([/.]\d+)?$/.test(word) ? ` ${unpadded(word)} ` : ` ${word}`));
   const isOn = (day: string, searchText: string) =>
-    words.every((word) =>
-      isNumber(word) ? day.includes(` ${word} `) : day.includes(` ${word}`) || searchText.includes(word),
-    );
+    words.every((word, at) => day.includes(inDay[at]!) || (!isNumber(word) && searchText.includes(word)));
   return ({ searchText, slotDays, raw }: OrderRow) =>
     words.every((word) => searchText.includes(word)) ||
     (mayNameDay && slotDays.some((day) => isOn(day, searchText))) ||

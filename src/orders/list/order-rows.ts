@@ -6,13 +6,20 @@ import { ticketLabel } from "@/tickets/slot-groups";
 import type { TimeSlots } from "@/tickets/useTimeSlots";
 import { customerEmailOf, fullName, isDisputed, statusOf, typeIdOf, type OrderListItem } from "../detail/order";
 
+/** "01/07" as "1/7". */
+export const unpadded = (day: string): string => day.replace(/\b0(?=\d)/g, "");
+
 /** By their ids, what rows say of an event's time slots and are found by. Made once, since dates are slow to write. */
 export const readSlots = (slots: TimeSlots, format: Format) =>
   new Map(
     [...slots].map(([id, slot]) => {
       const { slotGroupName, slotStartDate: start } = slot;
-      const forms = [{}, { day: "numeric", month: "long" }, { day: "numeric", month: "numeric" }] as const;
-      const days = [start?.slice(0, "YYYY-MM-DD".length), ...forms.map((form) => format.venueDay(start, form))];
+      const days = [
+        start?.slice(0, "YYYY-MM-DD".length),
+        format.venueTime(start),
+        format.venueDay(start, { day: "numeric", month: "long" }),
+        unpadded(format.venueDay(start, { day: "numeric", month: "numeric" })),
+      ];
       return [
         id,
         {

@@ -118,7 +118,10 @@ describe("filters", () => {
     const labelIn = (language: string) => toOrderRows(orders, slotsIn(language))[2]!.ticketsLabel;
     expect(labelIn("en-GB")).toBe("1 x Stalls\n1 x Tour: Adult, 12 Feb 2027, 14:00");
     expect(labelIn("de")).toBe("1 x Stalls\n1 x Tour: Adult, 12.02.2027, 14:00");
-    expect(applyOrderFilters(toOrderRows(orders, slotsIn("de")), { search: "12.2." })).toHaveLength(1);
+    const countIn = (language: string, search: string) =>
+      applyOrderFilters(toOrderRows(orders, slotsIn(language)), { search }).length;
+    expect(countIn("de", "12.2.")).toBe(1);
+    expect(["02/12", "2:00 PM", "2/1"].map((search) => countIn("en-US", search))).toEqual([1, 1, 0]);
   });
 
   test("nested filters reach the export multiplied out", () => {
