@@ -122,8 +122,8 @@ function searchTest(search: string) {
   const words = searchWords(search);
   const hasPhone = searchForPhone(search);
   const isNumber = (word: string) => /^\d+$/.test(word);
-  // A number alone is an order's or a ticket's, never the 2 in "2028". Beside a word it may be a whole day.
-  const mayNameDay = !words.every(isNumber);
+  // A number alone is an order's or a ticket's, never the 2 in "2028", and a word alone may be a name: "June" or "Jan".
+  const mayNameDay = /\d/.test(search) && !words.every(isNumber);
   // Nor is "7/1" the beginning of "7/15".
   const inDay = words.map((word) => (/^\d+([/.]\d+)?$/.test(word) ? ` ${unpadded(word)} ` : ` ${word}`));
   const isOn = (day: string, searchText: string) =>

@@ -102,6 +102,7 @@ describe("filters", () => {
     [{ search: "Khan 12 Feb" }, "3"],
     [{ search: "February 12, 2027" }, "3"],
     [{ search: "2 Feb" }, ""],
+    [{ search: "Feb" }, ""],
     [{ search: "(07700) 900-123" }, "3"],
     [{ search: "+44 (0)7700 900123" }, "3"],
     [{ search: "+44 7700 900456" }, "2"],
