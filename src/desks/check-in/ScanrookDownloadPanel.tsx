@@ -21,7 +21,7 @@ export function ScanrookDownloadPanel() {
       {isCompact && (
         <div className="tw:flex tw:items-center tw:gap-3">
           {icon}
-          <span className="tw:grow tw:font-medium">{t("scanrook")}</span>
+          <span className="tw:grow tw:font-medium tw:wrap-normal">{t("scanrook")}</span>
           <Button variant="tertiary" fitContent aria-expanded={isOpen} onClick={() => setOpen(!isOpen)}>
             {t("downloadApp")}
           </Button>

@@ -382,7 +382,7 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
               }}
               onPointerEnter={spellOutIfCut}
               className={cn(
-                "tw:min-h-5 tw:min-w-4 tw:flex-1 tw:cursor-[inherit] tw:truncate tw:text-left tw:outline-none tw:max-sm:py-1 tw:max-sm:whitespace-normal",
+                "tw:min-h-5 tw:min-w-4 tw:flex-1 tw:cursor-[inherit] tw:truncate tw:text-left tw:wrap-normal tw:outline-none tw:max-sm:py-1 tw:max-sm:whitespace-normal",
                 isEmpty && "tw:text-[var(--unset-choice,var(--tw-color-ink-faint))]",
               )}
             >

@@ -35,7 +35,7 @@ export function SelectOptionContent({ children }: { children?: ReactNode }) {
           onPointerEnter={spellOutIfCut}
           className={cn(
             "tw:min-w-0 tw:flex-1",
-            wrapLabels ? "tw:wrap-anywhere" : "tw:truncate tw:max-sm:whitespace-normal",
+            wrapLabels ? "tw:wrap-anywhere" : "tw:truncate tw:wrap-normal tw:max-sm:whitespace-normal",
           )}
         >
           {label}

@@ -40,7 +40,7 @@ export function WizardStepper({
 }: WizardStepperProps) {
   const { t } = useTranslation();
   return (
-    <nav aria-label={ariaLabel} className={cn("tw:text-sm", className)}>
+    <nav aria-label={ariaLabel} className={cn("tw:text-sm tw:wrap-normal", className)}>
       {isCompactOnPhones && (
         <p className="tw:text-ink-soft tw:sm:hidden">
           {t("wizardStepper.stepOf", { current: activeIndex + 1, total: steps.length })}

@@ -153,7 +153,7 @@ export function AdditionalItemsCard() {
     <RowsCard title={t("membership.additionalItems")} addLabel={t("membership.addAdditionalItem")} onAdd={add}>
       {rows.length > 0 && (
         <div>
-          <div aria-hidden className={`${ITEM_GRID} tw:px-2 tw:pb-2 tw:text-sm tw:text-ink-soft`}>
+          <div aria-hidden className={`${ITEM_GRID} tw:px-2 tw:pb-2 tw:text-sm tw:wrap-normal tw:text-ink-soft`}>
             <div className={`${NAME_AND_TYPE} tw:col-start-2`}>
               <span>{t("common:name")}</span>
               <span className="tw:max-sm:hidden">{t("common:type")}</span>

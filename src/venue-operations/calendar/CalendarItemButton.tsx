@@ -44,7 +44,9 @@ const lookOf = (colour = "") => ({
 });
 
 const ItemText = ({ children }: { children: ReactNode }) => (
-  <span className="tw:line-clamp-2 tw:min-w-0 tw:font-medium tw:text-ink tw:print:line-clamp-none">{children}</span>
+  <span className="tw:line-clamp-2 tw:min-w-0 tw:font-medium tw:wrap-normal tw:text-ink tw:print:line-clamp-none">
+    {children}
+  </span>
 );
 
 const BADGES = { confirmed: "success", challenged: "pending" } as const;

@@ -8,6 +8,7 @@ export const SITE_STYLES = `
 .ksw *, .ksw *::before { box-sizing: border-box; }
 .ksw :where(h1, h2, h3, p, ul, ol, dl, dd, figure, blockquote) { margin: 0; padding: 0; }
 .ksw :where(ul, ol) { list-style: none; }
+.ksw dt { overflow-wrap: inherit; }
 .ksw :where(h1, h2, h3) { font-family: var(--ksw-heading-font); font-weight: 700; line-height: 1.15; letter-spacing: -0.01em; color: inherit; }
 .ksw h1 { font-size: clamp(2.4rem, 8cqi, 5rem); }
 .ksw h2 { font-size: clamp(1.7rem, 4.4cqi, 2.6rem); }

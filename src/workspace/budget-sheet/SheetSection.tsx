@@ -63,7 +63,9 @@ export function SheetSection({ section, sheet, adding, onAdd, isNested }: SheetS
       {(section.items.length > 0 || isAddingItem) && (
         <div className="tw:overflow-x-auto">
           <div className="tw:min-w-[860px]">
-            <div className={cn(ROW, "tw:border-t-0 tw:text-xs tw:font-medium tw:text-ink-soft tw:*:px-2")}>
+            <div
+              className={cn(ROW, "tw:border-t-0 tw:text-xs tw:wrap-normal tw:font-medium tw:text-ink-soft tw:*:px-2")}
+            >
               {["Title", "Amount", "ExpenseRevenue", "Type", "AssignedTo"].map((column) => (
                 <span key={column}>{t(`column${column}`)}</span>
               ))}

@@ -61,7 +61,7 @@ export function MoneyTile({ brandId }: { brandId: string }) {
         {balances.map(({ currency, available, pending }) => (
           <div key={currency} className="tw:flex tw:flex-col">
             <dt className="tw:text-sm tw:text-ink-soft">{t("available", { currency })}</dt>
-            <dd className="tw:-order-1 tw:text-xl tw:font-semibold tw:tracking-tight tw:tabular-nums tw:sm:text-2xl">
+            <dd className="tw:-order-1 tw:text-xl tw:font-semibold tw:tracking-tight tw:wrap-normal tw:tabular-nums tw:sm:text-2xl">
               {formatBankingMoney(available)}
             </dd>
             {!!pending?.amount && (
