@@ -26,7 +26,7 @@ export function DeliveryCard({ booking, showWindow = false, menu, actions }: Del
       <div className="tw:flex tw:items-start tw:justify-between tw:gap-3">
         <div className="tw:min-w-0">
           <h3 className="tw:text-base tw:font-semibold tw:wrap-anywhere">{organisation.name}</h3>
-          <p className="tw:font-mono tw:tracking-widest">{referenceCode}</p>
+          <p className="tw:font-mono tw:tracking-widest tw:wrap-normal">{referenceCode}</p>
         </div>
         <div className="tw:flex tw:flex-wrap tw:items-center tw:justify-end tw:gap-1.5">
           {booking.late && <Badge variant="danger" text={t("booking.late")} />}

@@ -79,7 +79,7 @@ function DeliveryLines({ booking }: { booking: Delivery }) {
         {window && windowLabel(window)}
         <StatusBadge size="small" status={status} texts="eventDeliveries:status" exceptions={{ approved: "orin" }} />
       </p>
-      <p className="tw:font-mono tw:tracking-widest">{referenceCode}</p>
+      <p className="tw:font-mono tw:tracking-widest tw:wrap-normal">{referenceCode}</p>
       <p className="tw:empty:hidden">
         {[contents, vehicle, vehiclePlate, carrier].filter((detail) => !!detail).join(" · ")}
       </p>
