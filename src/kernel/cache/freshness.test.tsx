@@ -1,3 +1,4 @@
+import { QueryClient } from "@tanstack/react-query";
 import { expect, test, vi } from "vitest";
 import { awaitOwnChange, freshFor, ownChangeUnderWay } from "./freshness";
 
@@ -10,6 +11,14 @@ test("what was read before a change in another tab isn't fresh", async () => {
   otherTab.noteChange();
   expect(readAt(before)).toBe(0);
   expect(readAt(Date.now())).toBe(30_000);
+});
+
+test("what was read while the computer's clock was an hour ahead is read again", async () => {
+  const client = new QueryClient();
+  client.setQueryData(["list"], "old", { updatedAt: Date.now() + 3_600_000 });
+  const list = { queryKey: ["list"], queryFn: () => "new", staleTime: freshFor(30_000) };
+  expect(await client.fetchQuery(list)).toBe("new");
+  expect(await client.fetchQuery({ ...list, queryFn: () => "newer" })).toBe("new");
 });
 
 test("one's own change is under way until all that it made stale is there, however long the line takes", async () => {

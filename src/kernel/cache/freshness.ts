@@ -16,12 +16,14 @@ export const isBeforeOwnChange = (readAt: number): boolean =>
 
 /**
  * How long an answer counts as fresh. One from before the user's latest change never does: lists of one area show facts of
- * another, which no change can name.
+ * another, which no change can name. Nor does one from the future, which came before the computer's clock was put right.
  */
 export const freshFor =
   (ms: number) =>
-  ({ state }: { state: { dataUpdatedAt: number } }): number =>
-    isBeforeOwnChange(state.dataUpdatedAt) ? 0 : ms;
+  ({ state }: { state: { dataUpdatedAt: number } }): number => {
+    if (state.dataUpdatedAt > Date.now()) return -Infinity;
+    return isBeforeOwnChange(state.dataUpdatedAt) ? 0 : ms;
+  };
 
 let ownChange: Promise<unknown> | undefined;
 
