@@ -11,7 +11,7 @@ import { TagsInput, type TagsInputProps } from "../inputs/TagsInput";
 import { Textarea, type TextareaProps } from "../inputs/Textarea";
 import { CheckboxGroup } from "../inputs/CheckboxGroup";
 import { TwCheckbox } from "../inputs/TwCheckbox";
-import { PhoneInput } from "../phone/PhoneInput";
+import { PhoneInput, type PhoneInputProps } from "../phone/PhoneInput";
 import { Select, type SelectOption } from "../select/Select";
 import type { SelectCommonProps } from "../select/select-props";
 import { numberFormat } from "../values/formatters";
@@ -316,10 +316,10 @@ export function ColorField({ disabled, check, ...frame }: FieldProps<string> & {
   );
 }
 
-type PhoneFieldProps = FieldProps<string> & Plain & { startCountry?: string };
+type PhoneFieldProps = FieldProps<string> & Plain & Pick<PhoneInputProps, "startCountry" | "autoComplete">;
 
 /** "+447700900123", or "". A saved number that nobody touches is never refused. */
-export function PhoneField({ placeholder, disabled, startCountry, ...frame }: PhoneFieldProps) {
+export function PhoneField({ placeholder, disabled, startCountry, autoComplete, ...frame }: PhoneFieldProps) {
   const { t } = useTranslation();
   // No state: the form checks a value while it is set.
   const impossible = useRef<string>(undefined);
@@ -327,7 +327,7 @@ export function PhoneField({ placeholder, disabled, startCountry, ...frame }: Ph
     <Field {...frame} checkTyped={(value) => (value ?? "") === impossible.current && t("form.phone")}>
       {({ id, value, set, leave }) => (
         <PhoneInput
-          {...{ id, value, placeholder, disabled, startCountry }}
+          {...{ id, value, placeholder, disabled, startCountry, autoComplete }}
           onChange={(number, isPossible) => {
             impossible.current = isPossible ? undefined : number;
             set(number);

@@ -17,6 +17,8 @@ export interface PhoneInputProps {
   onChange: (number: string, isPossible: boolean) => void;
   /** The country that an empty field starts at, "GB"; without it, `PhoneCountryContext`, or that of the language. */
   startCountry?: string;
+  /** "section-guardian tel" where a form asks for several people's numbers, or browsers fill in the user's for all. */
+  autoComplete?: string;
   onBlur?: (event: FocusEvent<HTMLInputElement>) => void;
   disabled?: boolean;
   placeholder?: string;

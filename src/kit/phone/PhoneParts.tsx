@@ -49,6 +49,7 @@ export function PhoneParts({
   onChange,
   countryAriaLabel,
   startCountry = "",
+  autoComplete = "tel",
   ...rest
 }: Omit<PhoneInputProps, "className">) {
   const { t, i18n } = useTranslation();
@@ -115,7 +116,7 @@ export function PhoneParts({
         id={id}
         type="tel"
         inputMode="tel"
-        autoComplete="tel"
+        autoComplete={autoComplete}
         variant="ghost"
         className="tw:min-h-8 tw:pointer-coarse:min-h-10"
         value={entry.national}

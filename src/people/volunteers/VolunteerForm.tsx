@@ -38,7 +38,7 @@ export function VolunteerForm({ volunteer: opened, onClose }: VolunteerFormProps
           </FieldRow>
           <FieldRow>
             <TextField name="email" type="email" label={t("apply.email")} hint={hintFor(values)} />
-            <PhoneField name="phone" label={t("apply.phone")} />
+            <PhoneField name="phone" label={t("apply.phone")} autoComplete="section-own tel" />
           </FieldRow>
           <FieldRow>
             <SelectField
@@ -63,7 +63,11 @@ export function VolunteerForm({ volunteer: opened, onClose }: VolunteerFormProps
           </FieldRow>
           <FieldRow>
             <TextField name="emergencyContactName" label={t("apply.emergencyName")} />
-            <PhoneField name="emergencyContactPhone" label={t("apply.emergencyPhone")} />
+            <PhoneField
+              name="emergencyContactPhone"
+              label={t("apply.emergencyPhone")}
+              autoComplete="section-emergency tel"
+            />
           </FieldRow>
           <RecordPeople
             kind="volunteer"

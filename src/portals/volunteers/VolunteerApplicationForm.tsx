@@ -80,17 +80,23 @@ export function VolunteerApplicationForm({ formKey, inviteToken, form, onSent }:
       {({ values }) => (
         <>
           <Section title={t("apply.aboutYou")}>
-            <TextField name="full_name" label={t("apply.fullName")} autoComplete="name" required maxLength={200} />
+            <TextField
+              name="full_name"
+              label={t("apply.fullName")}
+              autoComplete="section-own name"
+              required
+              maxLength={200}
+            />
             <FieldRow>
               <TextField
                 name="email"
                 type="email"
                 label={t("apply.email")}
-                autoComplete="email"
+                autoComplete="section-own email"
                 required
                 check={(email) => !isValidEmail(email.trim()) && t("common:invalidEmail")}
               />
-              <PhoneField name="phone" label={t("apply.phone")} />
+              <PhoneField name="phone" label={t("apply.phone")} autoComplete="section-own tel" />
             </FieldRow>
             <CheckboxField name="age_confirmed" label={t("apply.ageConfirmation")} required={t("apply.tickToApply")} />
             <CheckboxField name="under_18" label={t("apply.under18")} />
@@ -98,7 +104,12 @@ export function VolunteerApplicationForm({ formKey, inviteToken, form, onSent }:
               <>
                 <FieldRow>
                   <TextField name="guardian_name" label={t("apply.guardianName")} required maxLength={200} />
-                  <PhoneField name="guardian_phone" label={t("apply.guardianPhone")} required />
+                  <PhoneField
+                    name="guardian_phone"
+                    label={t("apply.guardianPhone")}
+                    autoComplete="section-guardian tel"
+                    required
+                  />
                 </FieldRow>
                 <CheckboxField
                   name="guardian_consent"
@@ -137,7 +148,11 @@ export function VolunteerApplicationForm({ formKey, inviteToken, form, onSent }:
           <Section title={t("apply.emergency")} hint={t("apply.emergencyHint")}>
             <FieldRow>
               <TextField name="emergency_contact_name" label={t("apply.emergencyName")} maxLength={200} />
-              <PhoneField name="emergency_contact_phone" label={t("apply.emergencyPhone")} />
+              <PhoneField
+                name="emergency_contact_phone"
+                label={t("apply.emergencyPhone")}
+                autoComplete="section-emergency tel"
+              />
             </FieldRow>
           </Section>
           <Section title={t("apply.goodToKnow")}>
