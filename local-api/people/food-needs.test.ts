@@ -9,4 +9,13 @@ test.each([
   ["None", []],
   ["Keine Allergien", []],
   ["Без рыбы", ["other"]],
+  ["Vegetariana, alérgica a los cacahuetes", ["vegetarian", "other"]],
+  ["Vegetarian, allergic to kiwi", ["vegetarian", "other"]],
+  ["Gluten-free, allergic to kiwi", ["gluten_free", "other"]],
+  ["Vegetarisch, Allergie: Ei", ["vegetarian", "other"]],
+  ["Vegan, no known allergies", ["vegan"]],
+  ["Halal, pas d’allergies", ["halal"]],
+  ["Ninguna", []],
+  ["Аллергии нет", []],
+  ["アレルギーは特にありません。", []],
 ])("the kitchen reads '%s' as %j", (note, needs) => expect(needsIn(note)).toEqual(needs));

@@ -49,13 +49,40 @@ const WORDS: [need: string, said: RegExp][] = [
   ["other", /\b(eggs?|(shell)?fish|prawns?|sesame|soya?|mustard|celery|lupins?|sulphites?)\b/i],
 ];
 
-const NOTHING = /^(-|(none|no|nothing|n\/a|keine?|nein|nichts)( allerg\w+)?)[.!]?$/i;
+const DIETS = ["vegetarian", "vegan", "halal", "kosher"];
 
-/** The kitchen counts by the words that it finds in what people write, in English or German. */
+/** Not every "ei": it is an egg in German. Nor every "sin", which is "their" in Swedish. */
+const NO = `(${[
+  "no( known| food| tengo| soy)*|none|nothing|not|without",
+  "keine?|nein|nichts?|ohne",
+  "ninguna?|nada|sin(?= ale)",
+  "aucune?|non|rien|pas|sans",
+  "ingen|ingenting|inga|inget|intet|ikke|inte|nej|nei",
+  "ei (ole|mitään)|ei(?= allergi[ao])",
+  "tidak( ada)?|tanpa",
+  "нет|ничего|без",
+  "(特に)?(なし|無し|ない|ありません)",
+].join("|")})`;
+const ALLERGY = /al+[eé]rg|аллерг|アレルギー/i;
+const NO_ALLERGY = new RegExp(
+  `(?<!\\p{L})${NO} *(d['’])?(${ALLERGY.source})\\p{L}*|(${ALLERGY.source})\\p{L}*?[ :はが]*${NO}(?=\\s*([,.;!、。\\n]|$))`,
+  "giu",
+);
+const NOTHING = new RegExp(`^(-|n/a|${NO})?[.!。]?$`, "iu");
+
+/**
+ * The kitchen counts by the words that it finds in what people write, in English or German. An allergy counts in any of
+ * the interface's languages, also where nobody knows to what.
+ */
 export function needsIn(note: string): string[] {
-  if (NOTHING.test(note)) return [];
-  const found = WORDS.flatMap(([need, said]) => (said.test(note) ? need : []));
-  return found.length ? found : ["other"];
+  const said = note.replaceAll(NO_ALLERGY, "").trim();
+  if (NOTHING.test(said)) return [];
+  const needsOf = (text: string) => WORDS.flatMap(([need, words]) => (words.test(text) ? need : []));
+  const found = needsOf(note);
+  const hasOther = said
+    .split(/[,.;、。\n]/)
+    .some((part) => ALLERGY.test(part) && needsOf(part).every((need) => DIETS.includes(need)));
+  return hasOther || !found.length ? [...new Set([...found, "other"])] : found;
 }
 
 export interface SaidNeeds {
