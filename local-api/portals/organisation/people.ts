@@ -41,17 +41,30 @@ type Details = Pick<PassRow, (typeof DETAILS)[number]>;
 
 const textIn = (value: unknown) => (typeof value === "string" && value.trim()) || null;
 
-const NAME_PARTS = [/^(first|given) ?names?$/i, /^((last|family) ?name|surname)$/i];
+/** The parts of a name as they are written, by their headings in the interface's languages. Some have two surnames. */
+const NAME_PARTS = [
+  /^((first|given) ?names?|vornamen?|prénoms?|nombres?|fornavn|förnamn|etunimi|nama depan|имя|姓)$/i,
+  /^((last|family|nach|familien)? ?name|surname|nom( de famille)?|(primer )?apellidos?( paterno)?|efternavn|etternavn|efternamn|sukunimi|nama belakang|фамилия|名)$/i,
+  /^(segundo apellido|apellido materno)$/i,
+];
+const WHOLE_NAME =
+  /^(full name|vollständiger name|nom complet|nombre completo|(ful(de|d?t|lt) )?navn|(fullständigt )?namn|(koko )?nimi|nama( lengkap)?|фио|имя и фамилия|氏名|お?名前)$/i;
 
-/** A sheet's lines, with the first and last name in one cell also where it has a column for each. */
+const isHeading = (text: string, names: RegExp[]) => {
+  const words = text.replaceAll(/[^\p{L} ]/gu, "").trim();
+  return names.some((name) => name.test(words));
+};
+
+/** A sheet's lines, with the parts of a name in one cell also where it has a column for each. */
 function withWholeNames(text: string): string[] {
   const lines = text.split(/\r?\n/);
-  const headings = lines[0]!.split("\t");
-  const places = NAME_PARTS.map((part) => headings.findIndex((heading) => part.test(heading.trim())));
-  if (places.includes(-1)) return lines;
+  const mark = ["\t", ";"].find((each) => lines[0]!.includes(each)) ?? ",";
+  const headings = lines[0]!.split(mark);
+  const places = NAME_PARTS.map((part) => headings.findIndex((heading) => isHeading(heading, [part])));
+  if (places.slice(0, 2).includes(-1)) return lines;
   return lines.slice(1).map((line) => {
-    const cells = line.split("\t");
-    const name = places.map((place) => cells[place]).join(" ");
+    const cells = line.split(mark);
+    const name = places.flatMap((place) => cells[place]?.trim() || []).join(" ");
     return [name, ...cells.filter((_, place) => !places.includes(place))].join("\t");
   });
 }
@@ -72,8 +85,8 @@ function readPeople(text: string): Details[] {
     const vehicle_plate = take(/^(?=.*\d)[A-Z\d][A-Z\d -]{2,10}$/);
     const [person_name, ...said] = parts;
     const role = said.filter((part) => /\p{L}/u.test(part)).join(", ") || null;
-    const isHeading = /^(full )?name$/i.test(person_name ?? "name");
-    return isHeading ? [] : [{ person_name: person_name!, email, role, vehicle_plate }];
+    if (!person_name || (!email && isHeading(person_name, [WHOLE_NAME, ...NAME_PARTS]))) return [];
+    return [{ person_name, email, role, vehicle_plate }];
   });
 }
 

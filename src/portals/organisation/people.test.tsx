@@ -50,6 +50,17 @@ test("a sheet with first and last names in two columns adds two sisters under th
   await screen.findByText("Niamh Walsh");
 });
 
+test.each([
+  ["Nombre,Apellidos,Correo,Puesto", "María,García López,maria@luz.example,Montaje", "María García López"],
+  ["Apellido paterno,Apellido materno,Nombre(s),Puesto", "García,López,María,Montaje", "María García López"],
+  ["Name;Vorname;E-Mail;Aufgabe", "Groß;Jana;jana@licht.example;Montage", "Jana Groß"],
+  ["姓\t名\t担当", "山田\t太郎\t設営", "山田 太郎"],
+  ["Nom complet\tRôle", "Inès Petit\tMontage", "Inès Petit"],
+])("a list under %s names its people whole", async (headings, line, person_name) => {
+  const { body } = await signIn().post("links/organisation/demo/people/read", { text: `${headings}\n${line}` });
+  expect(body.data.people).toMatchObject([{ person_name, role: expect.stringMatching(/^(Mont|設営)/) }]);
+});
+
 test("somebody whose name is corrected after a lost answer is on the list once", async () => {
   const { world, failNext } = await openScreen("/organisation/demo", { as: "visitor" });
   await press("Add a person");
