@@ -152,6 +152,15 @@ test("whoever puts a postponed event back on its old day is asked to tell buyers
   await screen.findByText(/The start has changed\. Tell your buyers and crew/);
 });
 
+test("an event that goes to another brand says into whose account its ticket money may still go", async () => {
+  const world = new World();
+  world.events.change("101", { flagPaymentDetails: true, bankingDetails: { accountName: "Chess Society" } });
+  const { user } = await openScreen("/event/101/details", { world });
+  await user.click(await screen.findByRole("combobox", { name: /^Brand/ }));
+  await user.click((await screen.findAllByRole("option")).at(-1)!);
+  await screen.findByText("Its ticket money may still go to Chess Society, as set under Payout Details.");
+});
+
 test("the new day that a colleague has just announced outlives a postponement without one", async () => {
   const { world } = await openScreen("/event/102/details");
   await press("Postpone Event");

@@ -3,12 +3,13 @@ import { apiClient } from "@/kernel/api/api-client";
 import { isEventPublished, type Event } from "@/kernel/events/event";
 import { DatedEventName } from "@/kernel/events/DatedEventName";
 import { eventQuery } from "@/kernel/events/event-query";
-import { beginsBefore, dayAt, isDayUnknown } from "@/kernel/events/event-time";
+import { beginsBefore, dayAt, hasPassed, isDayUnknown } from "@/kernel/events/event-time";
 import { useFormat } from "@/kernel/format/useFormat";
 import { checkUnchanged } from "@/kernel/form/check-unchanged";
 import { useWrite } from "@/kernel/form/useWrite";
 import { CLIENT_SUPPORT_EMAIL } from "@/kernel/support";
 import type { ConfirmRequest } from "@/kit/dialogs/useConfirm";
+import { sentenceList } from "@/kit/values/sentence-list";
 import { sentences } from "@/kit/values/sentences";
 import { useTellBuyers } from "../useTellBuyers";
 import { postponementOf, REMOVE_POSTPONEMENT, toPostponePayload, type PostponementValues } from "./postponement";
@@ -28,6 +29,9 @@ function attributesOf(change: StatusChange): object {
   return attributes;
 }
 
+const showsNewDate = (change: StatusChange): boolean =>
+  change.to === "postpone" && !!change.values.postponedStart && change.values.dateVisibility !== "hide";
+
 /** Postpones, cancels or reinstates an event, after asking. */
 export function useStatusChange(event: Event) {
   const { t } = useTranslation("events", { keyPrefix: "statusActions" });
@@ -35,7 +39,11 @@ export function useStatusChange(event: Event) {
   const tellBuyers = useTellBuyers(event.id);
 
   // Until its new date is shown, the event and its own times keep to the old one.
-  const datesToMatch = t("postponeUpdateDatesContent", { email: CLIENT_SUPPORT_EMAIL });
+  const datesToMatch = [t("postponeUpdateDatesContent", { email: CLIENT_SUPPORT_EMAIL })];
+  const salesEnd =
+    event.salesEndDate &&
+    !hasPassed(event.salesEndDate, event.timezone) &&
+    t("salesEndStays", { date: format.venueTime(event.salesEndDate) });
   const questionsOf = (change: StatusChange): Record<Exclude<StatusChange["to"], "reinstate">, ConfirmRequest> => ({
     cancel: {
       title: t("cancelTitle"),
@@ -46,18 +54,14 @@ export function useStatusChange(event: Event) {
     },
     postpone: {
       title: t(event.flagPostponed ? "updatePostponementTitle" : "postponeTitle"),
-      message:
-        sentences(
-          change.to === "postpone" &&
-            change.values.postponedStart &&
-            change.values.dateVisibility !== "hide" &&
-            datesToMatch,
-          (event.venue?.hideUntil || event.reminderEmailDate) && t("postponeUpdateOwnDates"),
-          // Some may have been let in before it was called off, which still holds once its new date is known.
-          event.hasSales &&
-            beginsBefore({ ...event, flagPostponed: false }, dayAt(event.timezone, -1)) &&
-            t("postponeCheckedIn"),
-        ) || t("aboutPostpone"),
+      message: sentenceList(
+        ...(showsNewDate(change) ? datesToMatch : [t("aboutPostpone"), salesEnd]),
+        (event.venue?.hideUntil || event.reminderEmailDate) && t("postponeUpdateOwnDates"),
+        // Some may have been let in before it was called off, which still holds once its new date is known.
+        event.hasSales &&
+          beginsBefore({ ...event, flagPostponed: false }, dayAt(event.timezone, -1)) &&
+          t("postponeCheckedIn"),
+      ),
       confirmLabel: t(event.flagPostponed ? "updatePostponementConfirm" : "postponeConfirm"),
     },
     removePostponed: {
@@ -72,7 +76,7 @@ export function useStatusChange(event: Event) {
     },
     disclose: {
       title: t("discloseEventDateTitle"),
-      message: sentences(t("discloseWarning"), datesToMatch),
+      message: sentenceList(t("discloseWarning"), ...datesToMatch),
       confirmLabel: t("discloseConfirm"),
     },
   });

@@ -1,14 +1,14 @@
 import type { ComponentPropsWithoutRef } from "react";
 import { cn } from "../cn";
 
-interface HintProps extends ComponentPropsWithoutRef<"p"> {
+interface HintProps extends ComponentPropsWithoutRef<"div"> {
   text?: React.ReactNode;
 }
 
 export function Hint({ text, className, children, ...rest }: HintProps) {
   return (
-    <p className={cn("tw:text-xs tw:text-ink-faint", className)} {...rest}>
+    <div className={cn("tw:text-xs tw:text-ink-faint", className)} {...rest}>
       {text ?? children}
-    </p>
+    </div>
   );
 }

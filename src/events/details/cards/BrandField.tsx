@@ -12,6 +12,7 @@ import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import { SelectField as CountryField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
+import { sentenceList } from "@/kit/values/sentence-list";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { countryOf, currenciesOf } from "../../form/event-currency";
 import { SelectField } from "../../form/fields";
@@ -31,6 +32,8 @@ export function BrandField() {
   const canMove = isStaff || !owner.id || run.some(({ id }) => id === owner.id);
   const others = canMove ? run.filter(({ id }) => id !== owner.id) : [];
   const chosen = others.find(({ id }) => id === values.owner);
+  // A brand's team runs its sub-brands, too.
+  const leavesFamily = chosen?.parent?.id !== owner.id;
   // Staff choose among everybody's brands, where names repeat.
   const options = [owner, ...others].map(({ id, displayName }) => ({
     value: id,
@@ -44,7 +47,14 @@ export function BrandField() {
         label={t("brand")}
         placeholder={t("selectBrand")}
         options={options}
-        hint={chosen && chosen.parent?.id !== owner.id && t("brandChanged", { brand: owner.displayName })}
+        hint={
+          chosen &&
+          sentenceList(
+            leavesFamily && t("brandChanged", { brand: owner.displayName }),
+            leavesFamily && t("brandKeeps", { brand: owner.displayName }),
+            values.flagPaymentDetails && t("accountStays", { account: values.accountName || values.accountNumber }),
+          )
+        }
         required
         isSearchable={options.length > 8}
         className="tw:grow"
