@@ -47,7 +47,7 @@ export function BrandForm({ brand, parent, submitLabel, onSubmit }: BrandFormPro
       }
     >
       <NameSection isNew={!brand} isVlDomain={isVlDomain} />
-      <BusinessSection isVlDomain={isVlDomain} />
+      <BusinessSection brand={brand} isVlDomain={isVlDomain} />
       <PayoutSection brand={brand} />
       {brand && <BrandPaymentMethodSection brandId={brand.id} />}
       {brand && !usesMarketingPlatformPixels(brand) && (

@@ -2,7 +2,7 @@ import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { queryClient } from "@/kernel/cache/query-client";
 import { eventListQuery } from "@/kernel/events/event-list";
-import { fill, findDialog, openScreen, press } from "@/test/screen";
+import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { addDemoBrands } from "../../../local-api/brands/demo-brands.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { roleOn } from "../../../local-api/teams.ts";
@@ -105,4 +105,20 @@ test("of a new bank account nothing outlives a reload, and the form asks for it 
   expect(sent("PATCH /api/brands/10")).toMatchObject([{ data: { attributes: { displayName: "Lantern Group" } } }]);
   expect(world.brands.find("10")).toMatchObject(account);
   expect(screen.queryByText(/weren't kept/)).toBeNull();
+});
+
+test("whoever changes the country of a brand with a bank account is told that its payouts follow", async () => {
+  const world = demoWorld();
+  const account = { country: "uk", sortCode: "401276", accountNumber: "12345678" };
+  world.brands.change("12", account);
+  await openScreen("/brand/12/details", { world });
+  await press("Business Details");
+  const hint = /^Payouts go to a bank account in this country/;
+  expect(screen.queryByText(hint)).toBeNull();
+  await choose("Country", "Ireland");
+  await screen.findByText(hint);
+  await press("Save");
+  await screen.findByText("Saved");
+  await waitFor(() => expect(screen.queryByText(hint)).toBeNull());
+  expect(world.brands.find("12")).toMatchObject({ ...account, country: "ie" });
 });

@@ -1,7 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { BankAccountFields } from "@/banking/BankAccountFields";
 import { useBrandPaymentData } from "@/banking/payment-data";
-import { bankFieldsByCountry } from "@/banking/payout-details";
+import { bankFieldsByCountry, hasBankAccount } from "@/banking/payout-details";
 import type { Brand } from "@/kernel/brands/brand";
 import { placeToAddress, type Place } from "@/kernel/places/place";
 import { PlaceSearch } from "@/kernel/places/PlaceSearch";
@@ -14,10 +14,14 @@ import { CollapsibleCard } from "@/kit/layout/CollapsibleCard";
 import { brandEditAnchors } from "@/kit/walkthrough/definitions/brands";
 import { toCountryCode, type BrandValues } from "./brand-values";
 
-export function BusinessSection({ isVlDomain }: { isVlDomain: boolean }) {
+export function BusinessSection({ brand, isVlDomain }: { brand?: Brand; isVlDomain: boolean }) {
   const { t } = useTranslation("brands", { keyPrefix: "businessDetails" });
   const { values, patch } = useForm<BrandValues>();
   const countries = useCountryOptions().map(({ value, label }) => ({ value: toCountryCode(value), label }));
+
+  const isStripeConnected = useBrandPaymentData(brand?.id).data?.isStripeConnected;
+  const movesPayouts =
+    brand && hasBankAccount(brand) && !isStripeConnected && values.country !== toCountryCode(brand.country);
 
   function takePlace(place: Place): undefined {
     const address = placeToAddress(place, { isVlDomain, useCountryShortName: true });
@@ -59,6 +63,7 @@ export function BusinessSection({ isVlDomain }: { isVlDomain: boolean }) {
             label={t("countryLabel")}
             placeholder={t("countryPlaceholder")}
             options={countries}
+            hint={movesPayouts && <span className="tw:text-caution">{t("countryMovesPayouts")}</span>}
           />
           {(values.country === "nz" || values.nzbn) && <TextField name="nzbn" label={t("nzbnLabel")} />}
           {values.country === "nz" && <TextField name="ird" label={t("irdLabel")} />}
