@@ -18,6 +18,7 @@ import {
   buyableOf,
   fullAddOnNameOf,
   isCancelled,
+  isDayUnknown,
   isHidden,
   soldNameOf,
   stockOf,
@@ -71,7 +72,8 @@ export function typesOnOffer(
   isShown = (type: TicketTypeRow) => !isHidden(world, event, type),
 ): TicketTypeRow[] {
   const isOver = (type: TicketTypeRow) =>
-    isAfterLastEntry(world, event, type) || (!!type.slotGroupId && !isBetween(world, event, "", type.checkInEnd));
+    !isDayUnknown(event) &&
+    (isAfterLastEntry(world, event, type) || (!!type.slotGroupId && !isBetween(world, event, "", type.checkInEnd)));
   const types = ticketTypes(world)
     .all((type) => type.eventId === event.id && type.active && isShown(type) && !isOver(type))
     .toSorted((a, b) => a.sortOrder - b.sortOrder);

@@ -1,8 +1,8 @@
 import { useTranslation } from "react-i18next";
+import { isDayUnknown, type Dated } from "@/kernel/events/event-time";
 import { clockTime } from "./form/wall-clock";
 
-interface EventTimes {
-  startDate?: string;
+interface EventTimes extends Partial<Dated> {
   /** The last entry. */
   checkInEnd?: string | null;
 }
@@ -13,6 +13,7 @@ interface EventTimes {
  */
 export function useSalesEndHint(salesEnd: string | undefined, times: EventTimes): string | undefined {
   const { t } = useTranslation("events");
+  if (isDayUnknown(times)) return undefined;
   const [end, start, lastEntry] = [salesEnd, times.startDate, times.checkInEnd].map(clockTime);
   if (end! < start!) return t("dates.salesEndBeforeStart");
   // A last entry from before the event moved doesn't count.

@@ -152,6 +152,43 @@ test("whoever puts a postponed event back on its old day is asked to tell buyers
   await screen.findByText(/The start has changed\. Tell your buyers and crew/);
 });
 
+test("whoever postpones an event without a new day reads when its sales end, and that the refunds are theirs to make", async () => {
+  const { world } = await openScreen("/event/102/details");
+  await press("Postpone Event");
+  const dialog = await findDialog();
+  await fill({ "Postponement banner will be shown until": "2090-03-01" }, dialog);
+  (await screen.findByRole("radio", { name: "Refund all tickets" })).click();
+  await screen.findByText(/^This is what you promise/);
+  await press("Postpone Event", dialog);
+  await screen.findByText(/^Ticket sales still end on /);
+  await press("Confirm postponement", await findDialog());
+  await screen.findAllByText(/Refund Policy: Refund all tickets\. This is what you promise/);
+  await fill({ "Ticket Sales End": "2090-01-20 12:00", "Event Name": "Foxes" });
+  await press("Save Event");
+  await waitFor(() => expect(world.events.find("102")!.salesEndDate).toBe("2090-01-20 12:00:00"));
+});
+
+test("guests who have only said that they come are to hear of a new start and a cancellation, too", async () => {
+  const world = new World();
+  world.events.change("103", { hasRsvpCustomer: true });
+  await openScreen("/event/103/details", { world });
+  await fill({ "Start Date": "2090-01-20 13:00", "Event Name": "Comedy Attic" });
+  await press("Save Event");
+  await screen.findByText(/The start has changed\./);
+  await press("Cancel Event");
+  await press("Cancel Event", await findDialog());
+  await screen.findAllByText(/^Tell your guests\./);
+});
+
+test("an online event that begins at the same hour of another time zone has another start for its buyers", async () => {
+  const world = new World();
+  world.events.change("109", { hasSales: true });
+  await openScreen("/event/109/details", { world });
+  await choose(/^Timezone/, "America/New York");
+  await press("Save Event");
+  await screen.findByText(/The start has changed\./);
+});
+
 test("an event that goes to another brand says into whose account its ticket money may still go", async () => {
   const world = new World();
   world.events.change("101", { flagPaymentDetails: true, bankingDetails: { accountName: "Chess Society" } });

@@ -17,11 +17,11 @@ const isFacebookAddress = (text: string) =>
   !!toWebAddress(text.trim()) && /^https?:\/\/([\w-]+\.)*(facebook\.com|fb\.com|fb\.me)\/./i.test(text.trim());
 const isCount = (text: string) => /^[1-9]\d*$/.test(text);
 
-function salesChecks(values: DetailsValues): Check[] {
+function salesChecks(values: DetailsValues, isDayUnknown: boolean): Check[] {
   const [salesStart, salesEnd] = [clockTime(values.salesStartDate), clockTime(values.salesEndDate)];
   return [
     ["salesStartDate", salesStart > clockTime(values.startDate), "salesStartBeforeEventStart"],
-    ["salesEndDate", salesEnd > clockTime(values.endDate), "salesEndBeforeEventEnd"],
+    ["salesEndDate", !isDayUnknown && salesEnd > clockTime(values.endDate), "salesEndBeforeEventEnd"],
     ["salesEndDate", salesEnd <= salesStart, "salesEndAfterSalesStart"],
   ];
 }
@@ -78,11 +78,13 @@ export interface DetailsContext {
   asDraft?: boolean;
   isOnline?: boolean;
   isVlDomain?: boolean;
+  /** The event is postponed, and its dates are those that don't hold any more. */
+  isDayUnknown?: boolean;
 }
 
 /** A draft may lack what a finished event needs; what it has must still be well-formed. */
 export function validateDetails(values: DetailsValues, context: DetailsContext, t?: TFunction): FormErrors {
-  const { asDraft = false, isOnline = false, isVlDomain = false, saved } = context;
+  const { asDraft = false, isOnline = false, isVlDomain = false, isDayUnknown = false, saved } = context;
   const say = messagesOf(t);
   const checks: Check[] = [
     ...(isOnline ? onlineChecks(values) : inPersonChecks(values)),
@@ -92,7 +94,7 @@ export function validateDetails(values: DetailsValues, context: DetailsContext, 
   const needed: (keyof DetailsValues)[] = [];
   if (!asDraft) {
     const hasListing = chosenKeys({ ...values.eventGenres, ...values.eventCategory }).length > 0;
-    checks.push(...salesChecks(values), ...(isOnline ? [] : doorChecks(values)));
+    checks.push(...salesChecks(values, isDayUnknown), ...(isOnline ? [] : doorChecks(values)));
     if (isVlDomain) checks.push(["oneOfTags", !hasListing, "oneEventTagRequired"]);
     else checks.push(["eventType", !chosenKeys(values.eventType).length, "eventTypeRequired"]);
     needed.push("owner", "displayName", "slug", "salesEndDate", "timezone", "currency");

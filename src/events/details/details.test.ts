@@ -31,6 +31,7 @@ const evm = `0x${"a".repeat(40)}`;
 test.each<[Partial<DetailsValues>, Record<string, string>, DetailsContext?]>([
   [{}, {}],
   [{ salesEndDate: "2030-03-06T00:00:00" }, { salesEndDate: "validation.salesEndBeforeEventEnd" }],
+  [{ salesEndDate: "2030-03-06T00:00:00" }, {}, { isDayUnknown: true }],
   [{ checkInStart: "2030-03-05T18:00:00" }, { checkInEnd: "validation.fieldRequired" }],
   [
     { checkInStart: "2030-03-05T19:30:00", checkInEnd: "2030-03-05T23:30:00" },

@@ -1,4 +1,4 @@
-import type { Event } from "@/kernel/events/event";
+import { hasGuests, type Event } from "@/kernel/events/event";
 import { addressText } from "../form/venue/venue-values";
 import type { DetailsValues } from "./details-values";
 
@@ -18,8 +18,7 @@ export function saveQuestions(
   const questions: SaveQuestion[] = [];
   if (saved.currency && saved.currency.currency !== values.currency?.currency) questions.push("currencyChanged");
   if (shouldChargeTaxes && values.flagRegionHasTax && !values.flagApplyTax) questions.push("localTaxes");
-  const hasGuests = (event.hasSales || event.hasRsvpCustomer) && !event.flagCancelled;
-  if (isMoved && !values.flagHidden && hasGuests) questions.push("venueChanged");
+  if (isMoved && !values.flagHidden && hasGuests(event) && !event.flagCancelled) questions.push("venueChanged");
   if ((isMoved || !saved.flagHidden) && values.flagHidden && !values.hideUntil) questions.push("locationDisclosure");
   return questions;
 }

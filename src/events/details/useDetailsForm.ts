@@ -9,7 +9,8 @@ import { notifySuccess } from "@/kernel/store/notices";
 import { form_helper_reset, form_helper_set, useSavingMark } from "@/kit/form/edited-fields";
 import { useFieldChecks } from "@/kit/form/useFieldChecks";
 import { showToast } from "@/kit/popups/toast";
-import { isEventPublished, type Event } from "@/kernel/events/event";
+import { hasGuests, isEventPublished, type Event } from "@/kernel/events/event";
+import { isDayUnknown } from "@/kernel/events/event-time";
 import { useIsVlDomain, venueFlagsConfig } from "../form/form-config";
 import { withPlace } from "../form/venue/place-lookup";
 import { addressText, PLACE } from "../form/venue/venue-values";
@@ -58,7 +59,17 @@ export function useDetailsForm(event: Event) {
   const validate = (values: DetailsValues) => ({
     ...messagesFor(values),
     ...standingRefusals(refusal.current, values),
-    ...validateDetails(values, { asDraft: asDraft.current, isOnline: event.isOnlineEvent, isVlDomain, saved }, t),
+    ...validateDetails(
+      values,
+      {
+        asDraft: asDraft.current,
+        isOnline: event.isOnlineEvent,
+        isVlDomain,
+        isDayUnknown: isDayUnknown(event),
+        saved,
+      },
+      t,
+    ),
   });
   // The library's own check of each change would draw this long form a second time for every key.
   const form = useFormik({ initialValues, validate, validateOnChange: false, onSubmit: save });
@@ -94,8 +105,10 @@ export function useDetailsForm(event: Event) {
       changed.some((name) => ["checkInStart", "checkInEnd", "scanRules"].includes(name)) ||
       // Some may hold tickets for a last day that is gone.
       values.endDate.slice(0, 10) < saved.endDate.slice(0, 10);
-    if (current.hasSales) {
-      tellBuyers(saved.startDate, values.startDate, hasOtherEntry, options.notifyTicketHolders);
+    if (hasGuests(current)) {
+      // Online, the same hour in another time zone is another moment.
+      const hasOtherZone = event.isOnlineEvent && values.timezone !== saved.timezone;
+      tellBuyers(hasOtherZone ? null : saved.startDate, values.startDate, hasOtherEntry, options.notifyTicketHolders);
       tellOfAge(saved.minimumAge, values.minimumAge);
     }
     // Holders of a series' pass may be about to book it.

@@ -40,6 +40,17 @@ test("the summary says how many come with a table, how often a pass lets in and 
   await dialog.findByText("Sales ended");
 });
 
+test("whoever schedules the publishing for after the event reads that nobody can buy by then", async () => {
+  const world = new World();
+  world.events.change("101", { status: "unpublished" });
+  await openScreen("/event/101/details", { world });
+  await press(/^Publish/);
+  await press("Schedule Publish", await findDialog());
+  await fill({ "When do you want to publish this event?": "2090-01-20 12:00" });
+  await userEvent.tab();
+  await screen.findByText("The event is over by then, so nobody can buy tickets.");
+});
+
 test("whoever has been verified since the page was opened can publish", async () => {
   const world = new World();
   const owner = world.users.find(USERS.owner.id)!;

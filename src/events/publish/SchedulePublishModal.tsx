@@ -1,11 +1,13 @@
 import { useId, useState } from "react";
 import { useTranslation } from "react-i18next";
 import type { Event } from "@/kernel/events/event";
+import { isDayUnknown, type Dated } from "@/kernel/events/event-time";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { Button } from "@/kit/actions/Button";
 import { DatePicker } from "@/kit/date-picker/DatePicker";
 import { FormControl } from "@/kit/form/FormControl";
 import { Icon } from "@/kit/icons/Icon";
+import { clockTime } from "../form/wall-clock";
 import type { StatusChange } from "./process-event-publish";
 import { earliestPublishTime, scheduleLimits } from "./schedule-limits";
 
@@ -15,7 +17,7 @@ interface SchedulePublishModalProps {
   isOpen: boolean;
   onClose: () => void;
   onSchedule: (data: StatusChange, action: ScheduleAction) => void;
-  event: Pick<Event, "displayName" | "scheduledAt" | "timezone"> | null | undefined;
+  event: (Pick<Event, "displayName" | "scheduledAt"> & Dated) | null | undefined;
   values: { scheduled_at?: string };
   errors?: { scheduled_at?: string };
   onInputChange: (field: "scheduled_at", value: string) => void;
@@ -42,6 +44,7 @@ export function SchedulePublishModal({
 
   const isScheduled = !!event.scheduledAt;
   const chosen = values.scheduled_at ?? "";
+  const isTooLate = clockTime(chosen) >= clockTime(event.endDate) && !isDayUnknown(event);
   const earliest = earliestPublishTime(event.timezone);
   const stateOf = (action: ScheduleAction) => ({ isLoading: loading && loadingAction === action, disabled: loading });
 
@@ -106,6 +109,9 @@ export function SchedulePublishModal({
           }}
         />
       </FormControl>
+      {isTooLate && (
+        <output className="tw:mt-2 tw:block tw:text-sm tw:text-caution">{t("scheduleModal.tooLate")}</output>
+      )}
       {isScheduled && <p className="tw:mt-4 tw:text-ink-soft">{t("list.marketingGoesOn")}</p>}
     </BaseModal>
   );

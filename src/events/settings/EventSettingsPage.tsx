@@ -2,7 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { readRecord } from "@/kernel/api/loose-values";
 import { eventBrandQuery } from "@/kernel/brands/brand-service";
-import { normalizeEventResource } from "@/kernel/events/event";
+import { hasGuests, normalizeEventResource } from "@/kernel/events/event";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { Form } from "@/kernel/form/Form";
 import { layOver } from "@/kernel/form/form-values";
@@ -60,8 +60,7 @@ export function EventSettingsPage() {
         onSubmit={async (values, { changes, saved }) => {
           // The save names the event's version of this moment, which may be newer than what the form began with.
           layOver(settingsOf(event), saved, values);
-          const { hasSales } = await save(changes);
-          if (hasSales) tellOfAge(saved.minimumAge, values.minimumAge);
+          if (hasGuests(await save(changes))) tellOfAge(saved.minimumAge, values.minimumAge);
         }}
       >
         <OptionsCard />

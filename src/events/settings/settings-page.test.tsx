@@ -7,6 +7,7 @@ import { customFields } from "../../../local-api/events/settings/custom-fields.t
 import { channelSwitches } from "../../../local-api/events/settings/selling-channels.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { permissions, type PermissionRow } from "../../../local-api/teams.ts";
+import { signIn } from "../../../local-api/test-client.ts";
 import { World } from "../../../local-api/world.ts";
 import {
   appendReference,
@@ -105,6 +106,22 @@ test("password protection needs a password", async () => {
     { data: { type: "passwords", attributes: { password: "encore", expires_at: null } } },
     { data: { attributes: { password: "encore" }, relationships: { event: { data: { id: "101" } } } } },
   ]);
+});
+
+test("a password that has expired opens no sale, nor does one that expires before the sales end for long", async () => {
+  const world = new World();
+  const colleague = signIn(USERS.owner, world);
+  for (const [password, expires_at] of [
+    ["early", "2020-01-01 12:00:00"],
+    ["encore", "2027-01-08 12:00:00"],
+  ])
+    await colleague.post("event/101/passwords", { data: { attributes: { password, expires_at } } });
+  world.events.change("101", { flagPasswordProtected: true });
+  await openScreen(SETTINGS, { world });
+  await screen.findByText(/^Expired: 1 Jan 2020/);
+  await screen.findByText(/^Once the last password expires, nobody can buy/);
+  await pickAction("encore", "Delete password");
+  await screen.findByText(/^No other password works/);
 });
 
 test("the agreement saves by itself, and the page's unsaved edits still save afterwards", async () => {

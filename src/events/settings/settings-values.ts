@@ -1,5 +1,6 @@
 import type { TrackingCodes } from "@/kernel/brands/brand";
 import type { Event } from "@/kernel/events/event";
+import { isDayUnknown } from "@/kernel/events/event-time";
 import { changesOf } from "@/kernel/form/form-values";
 import { isValidEmail } from "@/kit/values/email-address";
 import { isEvmAddress } from "@/kit/values/evm-address";
@@ -103,7 +104,7 @@ function salesWindowProblems({ salesStartDate, salesEndDate }: Settings, event: 
     salesEndDate:
       (!salesEndDate && "ticketOptions.errorRequired") ||
       (end <= start && "ticketOptions.errorSalesEndAfterSalesStart") ||
-      (end > clockTime(event.endDate) && "ticketOptions.errorSalesEndBeforeEventEnd"),
+      (end > clockTime(event.endDate) && !isDayUnknown(event) && "ticketOptions.errorSalesEndBeforeEventEnd"),
   };
 }
 

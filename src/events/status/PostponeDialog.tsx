@@ -4,10 +4,11 @@ import { FormDialog } from "@/kernel/form/FormDialog";
 import { FieldRow } from "@/kit/form/Field";
 import { DateField, RadioField, TextAreaField } from "@/kit/form/fields";
 import { useForm } from "@/kit/form/useForm";
+import { Hint } from "@/kit/popups/Hint";
 import { chooseStartDate } from "../form/field-rules";
 import { OtherHourNotice } from "../form/OtherHourNotice";
 import { useLastDates } from "../form/useLastDate";
-import { postponementOf, validatePostponement, type PostponementValues } from "./postponement";
+import { postponementOf, REFUND_POLICIES, validatePostponement, type PostponementValues } from "./postponement";
 
 /** An end that was announced moves along with its start, and goes with it. */
 function NewDates({ event }: { event: Event }) {
@@ -72,11 +73,11 @@ export function PostponeDialog({ event, onSubmit, onClose }: PostponeDialogProps
       <RadioField
         name="refundPolicy"
         label={text("refundPolicy")}
-        options={[
-          { value: "all", label: text("refundPolicyAll") },
-          { value: "beforePostponed", label: text("refundPolicyBeforePostponed") },
-          { value: "disabled", label: text("refundPolicyDisabled") },
-        ]}
+        options={REFUND_POLICIES.map(({ value, label, isPromise }) => ({
+          value,
+          label: text(label),
+          component: isPromise && <Hint text={text("refundPromise")} />,
+        }))}
       />
       <TextAreaField name="refundPolicyText" label={text("refundPolicyText")} rows={2} autoResize />
     </FormDialog>

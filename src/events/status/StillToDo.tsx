@@ -1,19 +1,26 @@
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
 import { useBrand } from "@/kernel/brands/brand-service";
-import type { Event } from "@/kernel/events/event";
+import { hasGuests, type Event } from "@/kernel/events/event";
 import { isEventCancelled } from "@/kernel/events/event-time";
 import { useMay, useMayInBrand } from "@/kernel/roles/useMay";
 import { Button } from "@/kit/actions/Button";
-import { sentences } from "@/kit/values/sentences";
+import { labelled } from "@/kit/values/labelled";
+import { sentences, titled } from "@/kit/values/sentences";
 import { holdersAddress } from "@/messaging/holders-address";
 import { sectionAddress } from "@/workspace/sections";
+import { REFUND_POLICIES } from "./postponement";
 
 /** Neither refunds nor messages follow by themselves, and what was set or scheduled elsewhere stays. */
 export function StillToDo({ event }: { event: Event }) {
   const { t } = useTranslation("events", { keyPrefix: "statusActions.notice" });
+  const { t: ofStatus } = useTranslation("events", { keyPrefix: "statusActions" });
   const { t: ofDates } = useTranslation("events", { keyPrefix: "dates" });
   const isCancelled = isEventCancelled(event);
+  const promise =
+    !isCancelled &&
+    event.hasSales &&
+    REFUND_POLICIES.find(({ value, isPromise }) => isPromise && value === event.postponedRefundPolicy);
   const [mayRefund, mayWrite, mayWriteToCrew] = [
     useMay("event.orders"),
     useMay("event.messaging"),
@@ -30,14 +37,15 @@ export function StillToDo({ event }: { event: Event }) {
     <>
       <p>
         {sentences(
-          event.hasSales && t("buyersToDo"),
+          event.hasSales ? t("buyersToDo") : hasGuests(event) && t("guestsToDo"),
           mayWriteToCrew && t("crewToDo"),
           isCancelled ? t("goesOn") : ofDates("otherDatesStay"),
           isCancelled && mayBank && t("bankToDo"),
+          promise && titled(labelled(ofStatus("refundPolicy"), ofStatus(promise.label)), ofStatus("refundPromise")),
         )}
       </p>
       <div className="tw:flex tw:flex-wrap tw:gap-2 tw:empty:hidden">
-        {event.hasSales && mayWrite && link(t("openMessaging"), holdersAddress(event.id))}
+        {hasGuests(event) && mayWrite && link(t("openMessaging"), holdersAddress(event.id))}
         {event.hasSales && mayRefund && link(t("openOrders"), `/event/${event.id}/orders/all`)}
         {mayWriteToCrew && link(t("openCrewMessages"), sectionAddress(event.id, "messages"))}
       </div>

@@ -28,6 +28,13 @@ export type PostponePayload = Pick<
 
 type Dates = PostponePayload & Pick<Event, "startDate">;
 
+/** What buyers are told of their money. Nobody is paid back by that alone. */
+export const REFUND_POLICIES = [
+  { value: "all", label: "refundPolicyAll", isPromise: true },
+  { value: "beforePostponed", label: "refundPolicyBeforePostponed", isPromise: true },
+  { value: "disabled", label: "refundPolicyDisabled", isPromise: false },
+];
+
 export const REMOVE_POSTPONEMENT: PostponePayload = { flagPostponed: false };
 
 /** A date that buyers may see once it is disclosed; "hidden" alone can also mean that there is none yet. */

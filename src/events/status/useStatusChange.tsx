@@ -1,6 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
-import { isEventPublished, type Event } from "@/kernel/events/event";
+import { hasGuests, isEventPublished, type Event } from "@/kernel/events/event";
 import { DatedEventName } from "@/kernel/events/DatedEventName";
 import { eventQuery } from "@/kernel/events/event-query";
 import { beginsBefore, dayAt, hasPassed, isDayUnknown } from "@/kernel/events/event-time";
@@ -113,7 +113,7 @@ export function useStatusChange(event: Event) {
     refreshes: { eventId: event.id },
     onSuccess(_, { to }) {
       // They were told that it has no day.
-      if (to === "removePostponed" && event.hasSales && isDayUnknown(event)) tellBuyers(null, event.startDate ?? "");
+      if (to === "removePostponed" && hasGuests(event) && isDayUnknown(event)) tellBuyers(null, event.startDate ?? "");
     },
     success: (_, { to }) => t(`${to}Success`),
   });

@@ -332,6 +332,10 @@ export function isEventPublished(event: { published?: boolean; status?: string }
   return !!event && (event.published === true || event.status?.toLowerCase() === "published");
 }
 
+/** Somebody has a ticket, or has said that they come. */
+export const hasGuests = (event: Pick<Event, "hasSales" | "hasRsvpCustomer">): boolean =>
+  !!event.hasSales || !!event.hasRsvpCustomer;
+
 /** The most characters that the event's display name may have. */
 export function displayNameLength(event: Pick<Event, "externalEventSource">): number {
   const { domain } = getWhiteLabelConfig()["*"] ?? {};

@@ -23,7 +23,7 @@ export function TimesCard() {
   const { isOnlineEvent, isPlxEvent, flagFundsRemitted, hasSales, ...saved } = useOpenEvent();
   const { values } = useEventFields<DetailsValues>();
   const salesStartHint = useSalesStartHint(values.salesStartDate, saved.salesStartDate);
-  const salesEndHint = useSalesEndHint(values.salesEndDate, values);
+  const salesEndHint = useSalesEndHint(values.salesEndDate, { ...saved, ...values });
   const dayOf = (time: string | undefined) => toFormClock(time).slice(0, 10);
   const isOtherDay = (["startDate", "endDate"] as const).some(
     (name) => !!saved[name] && !!values[name] && dayOf(values[name]) !== dayOf(saved[name]),

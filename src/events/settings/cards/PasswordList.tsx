@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { hasPassed } from "@/kernel/events/event-time";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
@@ -9,11 +10,12 @@ import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { DateField } from "@/kit/form/fields";
 import { FormControl } from "@/kit/form/FormControl";
 import { TextField } from "@/kit/form/TextField";
-import { useField } from "@/kit/form/useForm";
+import { useField, useForm } from "@/kit/form/useForm";
 import { LoadState } from "@/kit/status/LoadState";
 import { labelled } from "@/kit/values/labelled";
-import { toFormClock } from "../../form/wall-clock";
+import { clockTime, toFormClock } from "../../form/wall-clock";
 import { deletePassword, passwordsQuery, savePassword, type AccessPassword, type PasswordDraft } from "../passwords";
+import type { Settings } from "../settings-values";
 import { AddButton } from "./AddButton";
 import { Note } from "./Note";
 
@@ -30,6 +32,13 @@ export function PasswordList() {
     () => passwords.data?.length === 0 && t("eventSettings.addAtLeastOnePassword"),
   );
 
+  const works = ({ expiresAt }: AccessPassword) => !hasPassed(expiresAt, event.timezone);
+  const { salesEndDate } = useForm<Settings>().values;
+  const isOutlasted =
+    !!passwords.data?.length &&
+    !hasPassed(salesEndDate, event.timezone) &&
+    passwords.data.every(({ expiresAt }) => clockTime(expiresAt) < clockTime(salesEndDate));
+
   const refreshes = { queryKey: query.queryKey };
   const save = useWrite({
     write: (values: PasswordDraft, attempt) => savePassword(event.id, values, attempt),
@@ -39,12 +48,16 @@ export function PasswordList() {
   const remove = useWrite({
     write: (row: AccessPassword) => deletePassword(event.id, row),
     refreshes,
-    confirm: {
+    confirm: ({ id }) => ({
       title: t("passwords.deleteTitle"),
-      message: t(passwords.data?.length === 1 ? "passwords.deleteLastMessage" : "passwords.deleteMessage"),
+      message: t(
+        passwords.data?.some((other) => other.id !== id && works(other))
+          ? "passwords.deleteMessage"
+          : "passwords.deleteLastMessage",
+      ),
       confirmLabel: t("passwords.delete"),
       tone: "danger",
-    },
+    }),
   });
 
   return (
@@ -58,7 +71,7 @@ export function PasswordList() {
                   key={row.id}
                   title={row.password}
                   notes={labelled(
-                    t("passwords.expires"),
+                    t(works(row) ? "passwords.expires" : "passwords.expired"),
                     row.expiresAt ? format.venueTime(row.expiresAt) : t("passwords.never"),
                   )}
                   rowMenu={[
@@ -73,6 +86,7 @@ export function PasswordList() {
             </RecordList>
           )}
         </LoadState>
+        {isOutlasted && <Note>{t("passwords.allExpire")}</Note>}
         <AddButton onClick={() => setDraft({ password: "", expiresAt: "" })}>{t("passwords.create")}</AddButton>
       </FormControl>
       {draft && (

@@ -43,6 +43,10 @@ test.each<[Partial<TicketOptions>, object]>([
   [{ externalUrl: "" }, { externalUrl: "errorRequired" }],
 ])("%o", (values, errors) => expect(errorsOf(values)).toEqual(errors));
 
+test("a postponed event may go on selling after the day that doesn't hold any more", () => {
+  expect(errorsOf({ salesEndDate: "2031-06-14T23:15:00" }, { flagPostponed: true })).toEqual({});
+});
+
 test("missing card payments are named before a missing confirmation", () => {
   expect(errorsOf({ flagFundlarkEnabled: true }, { flagFundlarkPaymentsReady: false })).toEqual({
     fundlarkConfirmed: "fundlarkCardUnavailable",

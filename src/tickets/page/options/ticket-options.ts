@@ -1,5 +1,6 @@
 import { changesOf } from "@/kernel/form/form-values";
 import type { Event } from "@/kernel/events/event";
+import { isDayUnknown } from "@/kernel/events/event-time";
 import { checkCount, onlyErrors, type FieldErrors, type Findings } from "../../form/checks";
 import { eventMinutes, isOffsetMode } from "../../form/deposit";
 import { countText, readCount, type Translate } from "../../form/figures";
@@ -85,7 +86,8 @@ function toAttributes(values: TicketOptions) {
 export const changedOptions = (values: TicketOptions, initial: TicketOptions): Partial<Event> =>
   changesOf(toAttributes(initial), toAttributes(values));
 
-type OptionsContext = Pick<Event, "startDate" | "endDate" | "flagFundlarkPaymentsReady">;
+type OptionsContext = Pick<Event, "startDate" | "endDate" | "flagFundlarkPaymentsReady"> &
+  Parameters<typeof isDayUnknown>[0];
 
 export const lengthInMinutes = ({ startDate = "", endDate = "" }: OptionsContext): number =>
   Math.max(0, eventMinutes({ eventStartDate: startDate, eventEndDate: endDate }));
@@ -106,7 +108,7 @@ export function validateTicketOptions(values: TicketOptions, t: Translate, conte
     salesEndDate:
       (!salesEndDate && say("errorRequired")) ||
       (time(salesEndDate) <= time(salesStartDate) && say("errorSalesEndAfterSalesStart")) ||
-      (time(salesEndDate) > time(context.endDate) && say("errorSalesEndBeforeEventEnd")),
+      (time(salesEndDate) > time(context.endDate) && !isDayUnknown(context) && say("errorSalesEndBeforeEventEnd")),
     minOrder: checkCount(minOrder, 1, t),
     maxTicketsPerOrder:
       figure(maxTicketsPerOrder) < figure(minOrder)
