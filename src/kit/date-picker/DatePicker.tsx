@@ -1,4 +1,4 @@
-import { addDays, isSameDay, startOfDay } from "date-fns";
+import { addDays, differenceInMinutes, isSameDay, startOfDay } from "date-fns";
 import { CalendarDays } from "lucide-react";
 import { useEffect, useState } from "react";
 import { useTranslation } from "react-i18next";
@@ -27,6 +27,7 @@ import {
   nearestAllowedDay,
   nearestAllowedTime,
   parseDateValue,
+  SMALL_HOURS,
   timePicked,
   type DateLimits,
   type DatePickerValue,
@@ -61,7 +62,10 @@ export interface SingleDatePickerProps extends CommonProps {
   usualDay?: DatePickerValue;
   /** When an event begins: it always has a time, so that midnight is one, too. */
   isStart?: boolean;
-  /** When something ends, that began at `usualDay`: a day without a time then counts until its last minute. */
+  /**
+   * When something ends, that began at `usualDay`, or goes on all that day and its night if this is "2024-05-01". A day
+   * without a time then counts until its last minute.
+   */
   isEnd?: boolean;
   /** The end of the whole, such as of the event that sells tickets: its day without a time counts until then. */
   wholeEnd?: DatePickerValue;
@@ -157,7 +161,8 @@ export function DatePicker(props: DatePickerProps) {
   const nightOf = (): Pick<DayClues, "by" | "kind"> => {
     if (props.isPast) return { by: new Date(), kind: "past" };
     if (props.filterTime && props.minDate) return { by: props.minDate, kind: "future" };
-    return { by: usualDay, kind: props.wholeEnd && !props.usualDay ? "wholeEnd" : isEnd && "start" };
+    const by = usualDay && isEnd && isDayText(props.usualDay) ? atMinutes(usualDay, SMALL_HOURS) : usualDay;
+    return { by, kind: props.wholeEnd && !props.usualDay ? "wholeEnd" : isEnd && "start" };
   };
   const dayAt = (minutes: number, isTyped = false): Date | null => {
     const day = dayOfTime(minutes, {
@@ -183,20 +188,29 @@ export function DatePicker(props: DatePickerProps) {
     const time = asClockText(nearestAllowedTime(day, minutes ?? Math.min(usual, latest), props));
     onChange(asDayText(day) + (isDayOnly && isDayText(props.value) ? "" : `T${time}:00`), isDayOnly);
   };
+  const readTime = (typed: string) => readTypedTime(typed, timePicked(chosenTime), locale);
+  /** Reads a time without a date. What ends within a day of its start has that to tell the half of the day by. */
+  const readTimeAlone = (typed: string) => {
+    const start = isEnd ? timePicked(minutesNamed(props.usualDay)) : null;
+    const length = value && usualDay ? differenceInMinutes(value, usualDay) : 0;
+    if (start === null || length >= DAY) return readTime(typed);
+    // Once the start was moved past it, the old end says nothing about the new one.
+    return readTypedTime(typed, length < 0 ? start : timePicked(chosenTime), locale, { start });
+  };
   const pickTyped = (typed: string) => {
-    const time = hasTime && isTimeAlone(typed) ? readTypedTime(typed, timePicked(chosenTime), locale) : null;
-    const day = time === null ? null : dayAt(Math.min(time, LAST_MINUTE), true);
-    const read = readTypedDay(typed, locale) ?? (day && { day, rest: typed });
-    if (!read) return t("datePicker.unreadableDate", { typed });
-    if (!isDayAllowed(read.day, props)) return t("datePicker.dateNotAllowed", { date: formatDay(read.day, locale) });
-    const minutes = hasTime && read.rest ? readTypedTime(read.rest, timePicked(chosenTime), locale) : undefined;
-    if (minutes === null) return t("datePicker.unreadableTime", { typed: read.rest });
-    if (minutes !== undefined && !isTimeAllowed(atMinutes(read.day, minutes), props)) {
-      return t("datePicker.dateNotAllowed", { date: formatMoment(read.day, minutes, locale) });
+    const dated = readTypedDay(typed, locale);
+    const time = hasTime && !dated && isTimeAlone(typed) ? readTimeAlone(typed) : null;
+    const day = time === null ? dated?.day : dayAt(Math.min(time, LAST_MINUTE), true);
+    if (!day) return t("datePicker.unreadableDate", { typed });
+    if (!isDayAllowed(day, props)) return t("datePicker.dateNotAllowed", { date: formatDay(day, locale) });
+    const minutes = time ?? (hasTime && dated?.rest ? readTime(dated.rest) : undefined);
+    if (minutes === null) return t("datePicker.unreadableTime", { typed: dated?.rest });
+    if (minutes !== undefined && !isTimeAllowed(atMinutes(day, minutes), props)) {
+      return t("datePicker.dateNotAllowed", { date: formatMoment(day, minutes, locale) });
     }
     // Midnight as the end of a day is the beginning of the next.
-    if (minutes === DAY) pick(addDays(read.day, 1), 0, read.day !== day);
-    else pick(read.day, minutes, read.day !== day);
+    if (minutes === DAY) pick(addDays(day, 1), 0, !!dated);
+    else pick(day, minutes, !!dated);
     return undefined;
   };
 
@@ -215,6 +229,7 @@ export function DatePicker(props: DatePickerProps) {
           {...shared}
           {...{ value, chosenTime, hasTime, close }}
           {...{ usualDay, dayAt }}
+          readTime={readTimeAlone}
           onPick={(day, minutes) => pick(day, minutes)}
         />
       )}

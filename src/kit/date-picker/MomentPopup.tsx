@@ -15,6 +15,7 @@ interface MomentPopupProps {
   /** Of which day a time is until one is picked; today by default. */
   usualDay: Date | null;
   dayAt: (minutes: number, isTyped?: boolean) => Date | null;
+  readTime: (typed: string) => number | null;
   /** In minutes of the day. */
   chosenTime: number | null;
   hasTime: boolean;
@@ -30,6 +31,7 @@ export function MomentPopup({
   value,
   usualDay,
   dayAt,
+  readTime,
   chosenTime,
   hasTime,
   onPick,
@@ -42,7 +44,9 @@ export function MomentPopup({
   const times = useRef<HTMLDivElement>(null);
   const [today] = useState(() => new Date());
   const day = value ?? nearestAllowedDay(usualDay ?? today, limits);
-  const timeInput = useTimeInput(chosenTime, locale, (minutes) => onPick(dayAt(minutes, true) ?? day, minutes));
+  const timeInput = useTimeInput(chosenTime, locale, readTime, (minutes) =>
+    onPick(dayAt(minutes, true) ?? day, minutes),
+  );
 
   function handleTimeKey(event: KeyboardEvent): void {
     if (!["Enter", "ArrowDown", "ArrowUp"].includes(event.key) || isComposingKey(event)) return;

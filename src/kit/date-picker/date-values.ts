@@ -49,7 +49,7 @@ export const timePicked = (minutes: number | null): number | null => (minutes ==
 export const atMinutes = (day: Date, minutes: number): Date =>
   set(day, { hours: Math.floor(minutes / 60), minutes: minutes % 60, seconds: 0, milliseconds: 0 });
 
-const SMALL_HOURS = 5 * 60;
+export const SMALL_HOURS = 5 * 60;
 const NOON = 12 * 60;
 const EVENING = 18 * 60;
 const LATE = 22 * 60;

@@ -295,6 +295,39 @@ test("an end goes with its time across midnight, but not from a day that is pick
   );
 });
 
+test.each([
+  ["a session in the evening", "12T19:00", "", "7:45", "12T19:45"],
+  ["one after midnight", "12T00:30", "", "1:15", "12T01:15"],
+  ["a night", "12T18:00", "", "2:00", "13T02:00"],
+  ["a night that goes on", "12T18:00", "12T23:00", "3:00", "13T03:00"],
+  ["a session that was moved into the evening", "12T19:00", "12T11:00", "7:45", "12T19:45"],
+  ["a festival, on its third day", "10T20:00", "12T23:00", "5:00", "12T17:00"],
+  ["what starts without a time", "12T00:00:00", "", "5:00", "12T17:00"],
+  ["what goes on all day", "12", "", "6:00", "12T18:00"],
+])(
+  "where clocks count to 12, the end of %s is in the half of the day that is meant",
+  async (_, start, end, typed, at) => {
+    for (const name of ["End", "Time"]) {
+      const { reported } = renderField(end && `2024-05-${end}:00`, (value, onChange) => (
+        <DatePicker
+          isEnd
+          ariaLabel="End"
+          calendarLocale="en-US"
+          usualDay={`2024-05-${start}`}
+          value={value}
+          onChange={onChange}
+        />
+      ));
+      await userEvent.click(screen.getByRole("combobox", { name: "End" }));
+      await screen.findByRole("textbox", { name: "Time" });
+      fireEvent.change(screen.getByLabelText(name), { target: { value: typed } });
+      await userEvent.type(screen.getByLabelText(name), "{Enter}");
+      expect(reported).toEqual([`2024-05-${at}:00`]);
+      cleanup();
+    }
+  },
+);
+
 test("an end that is a time alone is on the day of its start, not on the last one of the whole", async () => {
   const { reported } = renderField("", (value, onChange) => (
     <DatePicker isEnd usualDay="2024-05-02T18:00" wholeEnd="2024-05-13 03:00:00" value={value} onChange={onChange} />

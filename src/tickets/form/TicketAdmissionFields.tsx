@@ -32,7 +32,7 @@ export function TicketAdmissionFields({ kind, context }: SectionProps) {
             <DateField
               isEnd
               // Doors without an hour are for the whole day, and its night.
-              usualDay={isForDays ? checkInStart.replace(" 00:00", " 05:00") : undefined}
+              usualDay={isForDays ? checkInStart.replace(/ 00:00.*/, "") : undefined}
               wholeEnd={context.eventEndDate}
               name="checkInEnd"
               label={t(checkInStart ? "ticket.rows.lastEntryTime" : "ticket.rows.lastEntryTimeOptional")}
