@@ -31,7 +31,12 @@ test("deposits repay their share, and never more than the maximum", async () => 
 
 test("once there is a revenue account, only what is paid into it repays", async () => {
   const { world, totals } = await approved({});
-  const { id } = globalAccounts(world).create({ ...globalAccounts(world).find("1")!, isCapitalRevenue: true });
+  const { id } = globalAccounts(world).create({ ...globalAccounts(world).find("1")! });
+  // One for pounds replaces another, and one for euros doesn't.
+  for (const chosen of ["1", id, "2"])
+    await signIn(USERS.owner, world).post(`brand/10/banking/global-accounts/${chosen}/capital-revenue`, {
+      enabled: true,
+    });
   for (const sourceId of [undefined, "account_1", `account_${id}`])
     post(world, "10", { type: "deposit", amount: 10_000, currency: "GBP", description: "Bar takings", sourceId });
   expect(totals()).toMatchObject({ in_progress: "10.00" });

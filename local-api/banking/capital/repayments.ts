@@ -6,7 +6,7 @@ import { toDecimal } from "../../sales/figures.ts";
 import { toIso } from "../../times.ts";
 import type { World } from "../../world.ts";
 import { movementsOf, type Movement } from "../ledger.ts";
-import { cameInto, globalAccounts } from "../money/global-accounts.ts";
+import { cameInto, globalAccounts, heldCurrencyOf } from "../money/global-accounts.ts";
 import { PAYMENT_TAKES, type PaymentRow } from "../payment-record.ts";
 import { payments, sendPayment } from "../payments.ts";
 import { agreements, brandNameOf, providers, type AgreementRow } from "./records.ts";
@@ -90,8 +90,10 @@ function repaysFrom(
 ): (deposit: Movement) => boolean {
   if (source === "airwallex_payments")
     return (deposit) => !deposit.sourceId && (eventId ? deposit.eventId === eventId : !!deposit.eventId);
-  const [chosen] = globalAccounts(world).all((row) => row.brandId === brandId && !!row.isCapitalRevenue);
-  return chosen && (chosen.convertsTo ?? chosen.currency) === currency ? cameInto(world, chosen) : () => true;
+  const [chosen] = globalAccounts(world).all(
+    (row) => row.brandId === brandId && !!row.isCapitalRevenue && heldCurrencyOf(row) === currency,
+  );
+  return chosen ? cameInto(world, chosen) : () => true;
 }
 
 function shareOf({ currency, splitType, split }: AgreementRow, deposit: Movement): number {

@@ -46,6 +46,9 @@ export const globalAccounts = table<GlobalAccountRow>((world) => {
   ];
 });
 
+/** In which the money that comes into it joins the balance. */
+export const heldCurrencyOf = ({ convertsTo, currency }: GlobalAccountRow): string => convertsTo ?? currency;
+
 /** A deposit that names no account came into the brand's first of its currency. */
 export function cameInto(world: World, row: GlobalAccountRow): (movement: Movement) => boolean {
   const [first] = globalAccounts(world).all((each) => each.brandId === row.brandId && each.currency === row.currency);
@@ -170,8 +173,9 @@ export function addGlobalAccounts(api: Api): void {
     const { bank, row } = accountFor(c, "manage");
     if (!mayChooseRevenue(bank)) throw bankRefusal(403, "NOT_OWNER", "Only the brand's owner can choose this");
     const isChosen = (await readAttributes(c)).enabled === true;
-    if (isChosen)
-      for (const each of rows().all(({ brandId }) => brandId === row.brandId)) each.isCapitalRevenue = false;
+    const isReplaced = (each: GlobalAccountRow) =>
+      each.brandId === row.brandId && heldCurrencyOf(each) === heldCurrencyOf(row);
+    if (isChosen) for (const each of rows().all(isReplaced)) each.isCapitalRevenue = false;
     return c.json({ capital_revenue_source: toRevenueSource(rows().change(row.id, { isCapitalRevenue: isChosen })) });
   });
 
@@ -223,7 +227,7 @@ export function addGlobalAccounts(api: Api): void {
       const row = open().find(({ id }) => id === accountId);
       if (!row) throw new Refusal(404, "There is no such account.");
       const sent = readMoney(amount, row.currency);
-      const { buy } = exchange(row.currency, row.convertsTo ?? row.currency, "sell", sent.amount);
+      const { buy } = exchange(row.currency, heldCurrencyOf(row), "sell", sent.amount);
       post(world, row.brandId, {
         ...buy,
         type: "deposit",
