@@ -12,6 +12,7 @@ import { bankAccounts } from "../account.ts";
 import { balanceOf, movementsOf, post } from "../ledger.ts";
 import { eventMethods, paymentMethods } from "../payment-methods/methods.ts";
 import { scaHeaders } from "../security.ts";
+import { payees } from "./payee-rows.ts";
 
 it("pays out what buyers have paid, and takes back what goes back to them once the balance covers it", async () => {
   const { world, get } = signIn();
@@ -143,6 +144,19 @@ it("still owes what a payment has left to somebody whom the team listed", async 
     { amount: "500.00", status: "in_payment" },
     { amount: "460.00", status: "open" },
   ]);
+});
+
+it("suggests the recipient of an act's name, unless two have it", async () => {
+  const { world, post, get } = signIn();
+  const names = ["Sam Taylor", "The Velvet Foxes LLP"];
+  for (const display_name of names)
+    await post("event/106/talent-bookings", { display_name, fee_amount_cents: 45_000, fee_currency: "GBP" });
+  payees(world).add({ ...payees(world).find("4")!, id: "99", name: "Sam Taylor", beneficiaryId: "ben_10" });
+  const { suggestions } = (await get("brand/10/banking/events/106/payees")).body;
+  const recipients = names.map(
+    (name) => suggestions.find((each: { name: string }) => each.name === name).beneficiary_id,
+  );
+  expect(recipients).toEqual([undefined, "ben_3"]);
 });
 
 const FOXES = { beneficiary_id: "ben_3", currency: "GBP", purpose: "performer" };

@@ -42,6 +42,15 @@ const paidBefore = (world: World, eventId: string, payee: string) =>
     .all((row) => !!payee && row.name === payee && !!recipientOf(world, { ...row, eventId }))
     .at(-1)?.beneficiaryId;
 
+/** Of two recipients with the same name, the team chooses. */
+function accountFor(world: World, eventId: string, payee: string): string | undefined {
+  const brandId = world.events.find(eventId)?.ownerId;
+  const [named, namesake] = beneficiaries(world).all(
+    (each) => each.brandId === brandId && beneficiaryName(each) === payee,
+  );
+  return namesake ? undefined : (named?.id ?? paidBefore(world, eventId, payee));
+}
+
 /** What the event owes, by whatever says so. Of an order that is paid in parts, the next. */
 const suggestionsAt = (world: World, eventId: string): Suggestion[] =>
   payablesAt(world, eventId)
@@ -57,10 +66,7 @@ const suggestionsAt = (world: World, eventId: string): Suggestion[] =>
         amount,
         dueLater: outstanding_cents - amount,
         currency,
-        beneficiaryId:
-          beneficiaries(world).all(
-            (each) => each.brandId === world.events.find(eventId)?.ownerId && beneficiaryName(each) === payee,
-          )[0]?.id ?? paidBefore(world, eventId, payee),
+        beneficiaryId: accountFor(world, eventId, payee),
         source: isSupplier ? "vendor_booking" : "talent_booking",
         note: capitalised(what.replaceAll("_", " ")),
         // What is left of a fee may still change on the night.
