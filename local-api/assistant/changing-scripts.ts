@@ -1,6 +1,6 @@
 // Answers that change something, each once the user has approved it.
 import { Refusal } from "../answers.ts";
-import { accountOf, refuseWhilePaused } from "../banking/account.ts";
+import { refuseWhileHeld } from "../banking/account.ts";
 import { beneficiaries, beneficiaryName, type BeneficiaryRow } from "../banking/beneficiaries.ts";
 import { parseAmount, toMoney } from "../banking/money.ts";
 import { paymentSettingsOf } from "../banking/payment-settings.ts";
@@ -90,9 +90,10 @@ function* pay(scene: Scene, { id: brandId, currency }: BrandRow): Steps {
     text.toLowerCase().includes(beneficiaryName(row).toLowerCase());
   const asked = known.some(isNamedIn(prompt)) ? prompt : /\bto (.+?)[.!?]?$/i.exec(prompt)?.[1];
   const wanted = asked ?? (yield* askFor("Who is to be paid?"));
-  const recipient = known.find(isNamedIn(wanted));
+  const [recipient, namesake] = known.filter(isNamedIn(wanted));
   if (!recipient)
     return yield* say(wanted ? `I have paid nothing: “${wanted}” is none of your recipients.` : "I have paid nothing.");
+  if (namesake) return yield* say(`I have paid nothing: “${wanted}” names several of your recipients.`);
 
   const name = beneficiaryName(recipient);
   const amountIn = (text: string) =>
@@ -112,7 +113,7 @@ function* pay(scene: Scene, { id: brandId, currency }: BrandRow): Steps {
     createdBy: user.id,
   };
   function work() {
-    refuseWhilePaused(accountOf(world, brandId));
+    refuseWhileHeld(world, brandId);
     if (paymentSettingsOf(world, brandId).approval.required)
       throw new Refusal(409, "A second person needs to send payments");
     return { summary: "Paid", transfer_id: sendPayment(world, order).id };

@@ -61,8 +61,12 @@ export interface Bank {
 /** The brand of the path, where banking is switched on for it; it needn't have an account. */
 export function bankingBrandFor(c: Context): BrandRow {
   const brand = brandFor(c, "brand.banking");
-  if (!brand.isBankingEnabled) throw new Refusal(403, "Zeviz is off for this brand", { code: "BANKING_NOT_ENABLED" });
+  refuseWhileOff(brand);
   return brand;
+}
+
+function refuseWhileOff({ isBankingEnabled }: BrandRow): void {
+  if (!isBankingEnabled) throw new Refusal(403, "Zeviz is off for this brand", { code: "BANKING_NOT_ENABLED" });
 }
 
 export function accountOf(world: World, brandId: string): AccountRow {
@@ -87,6 +91,12 @@ export function bankFor(c: Context, intent: "read" | "manage" | "pay" = "read"):
 
 export function refuseWhilePaused({ arePaymentsPaused }: AccountRow): void {
   if (arePaymentsPaused) throw new Refusal(409, "Payments are paused for this account", { code: "TRANSFERS_PAUSED" });
+}
+
+/** For what pays without a request to the bank, such as a payment whose day has come. */
+export function refuseWhileHeld(world: World, brandId: string): void {
+  refuseWhileOff(world.brands.find(brandId)!);
+  refuseWhilePaused(accountOf(world, brandId));
 }
 
 export function addAccountRead({ app, world }: Api): void {

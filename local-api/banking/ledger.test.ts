@@ -11,7 +11,8 @@ import { checkConsent } from "./consents.ts";
 import { balanceOf, movementsOf, post } from "./ledger.ts";
 import { parseAmount } from "./money.ts";
 import { checkSecondPerson } from "./payment-settings.ts";
-import { sendPayment } from "./payments.ts";
+import { recurringPayments } from "./paying/recurring.ts";
+import { payments, sendPayment } from "./payments.ts";
 import { heldQuote } from "./rates.ts";
 import { scaHeaders } from "./security.ts";
 import { oncePerRequestId } from "./wire.ts";
@@ -101,6 +102,18 @@ describe("a payment", () => {
     dropped.status = "CANCELLED";
     world.clock.advance(4 * DAY);
     expect([kept.status, balanceOf(world, "10", "GBP")]).toEqual(["PAID", before - order.amount]);
+  });
+
+  it("stays in the account once the bank is switched off for its brand", () => {
+    const world = new World();
+    const payment = sendPayment(world, { ...order, payOn: toApiDay(world.now().getTime() + DAY) });
+    const rent = recurringPayments(world).find("3")!;
+    world.brands.change("10", { isBankingEnabled: false });
+    world.clock.advance(40 * DAY);
+    expect(payment.failure?.code).toBe("BANKING_NOT_ENABLED");
+    const paid = payments(world).all(({ sourceId }) => sourceId === `recurring_${rent.id}`);
+    expect(paid.map(({ status }) => status)).toContain("FAILED");
+    expect(movementsOf(world, "10").filter(({ at, type }) => at > +world.startedAt && type === "payment")).toEqual([]);
   });
 
   it("goes to no other account than the one it was approved for, on its day or each week", async () => {

@@ -5,7 +5,7 @@ import { isCurrency } from "../sales/figures.ts";
 import { table } from "../table.ts";
 import { toApiDay } from "../times.ts";
 import type { World } from "../world.ts";
-import { bankAccounts, refuseWhilePaused } from "./account.ts";
+import { refuseWhileHeld } from "./account.ts";
 import { beneficiaryOf, checkAccount, type BeneficiaryRow } from "./beneficiaries.ts";
 import { post } from "./ledger.ts";
 import {
@@ -62,7 +62,7 @@ export function failPayment(payment: PaymentRow, { more, message }: Refusal): vo
 function leave(world: World, payment: PaymentRow): void {
   if (payment.status !== "SCHEDULED") return;
   try {
-    refuseWhilePaused(bankAccounts(world).find(payment.brandId)!);
+    refuseWhileHeld(world, payment.brandId);
     checkAccount(world, payment);
     checkPayment(world, payment);
     post(world, payment.brandId, entryOf(payment));
