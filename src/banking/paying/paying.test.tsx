@@ -129,6 +129,28 @@ test("an equal payment is made again once the one whose answer was lost is in th
   expect(TRANSFER.made(world)).toHaveLength(2);
 });
 
+async function sendOpenBatch() {
+  await press("Review and send");
+  await press("Check the cost");
+  await screen.findByText("Fees included");
+  await press("Send 3 payments");
+}
+
+test.each([
+  { path: "overview", opener: "Pay someone", send: () => TRANSFER.send("Hire"), done: "Payment details" },
+  { path: "payment-batches", opener: "Artist deposits", send: sendOpenBatch, done: /^Sent by Mara/ },
+])("going back during the security check asks first: $opener", async ({ path, opener, send, done }) => {
+  const { world, user } = await openScreen(`${Z}/${path}`);
+  await user.click(await screen.findByText(opener));
+  await send();
+  await screen.findByLabelText("Security code");
+  history.back();
+  await press("Stay");
+  await passSecurityCheck(world);
+  await screen.findByText(done);
+  expect(screen.queryByText("Leave without saving?")).toBeNull();
+});
+
 describe("a single payment", () => {
   test("finds its recipient by name", async () => {
     const { user } = await openScreen(`${Z}/transfers?create=1`);

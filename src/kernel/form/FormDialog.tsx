@@ -99,7 +99,7 @@ function OpenFormDialog<Values extends object>(props: FormDialogProps<Values>) {
       additionalContent={
         <>
           {question.dialog}
-          {holdsInput && (
+          {(holdsInput || (form.isSubmitting && props.staysWhileSubmitting)) && (
             <RouteLeavingGuard
               isInDialog
               routerWillLeave={() => isClosing.current || (form.isSubmitting && !props.staysWhileSubmitting)}

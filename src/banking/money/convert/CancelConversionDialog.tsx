@@ -61,6 +61,7 @@ export function CancelConversionDialog({ brandId, conversion, onClose }: Props) 
       isSubmitDisabled={!isUnderstood}
       initialValues={{}}
       draftName={false}
+      staysWhileSubmitting
       onSubmit={cancel}
       onClose={onClose}
     >

@@ -60,6 +60,7 @@ export function useConvertDialog(brandId: string) {
       title={t("title")}
       submitLabel={t("submit")}
       draftName={false}
+      staysWhileSubmitting
       initialValues={{ sellCurrency, buyCurrency, side: "sell", amount: "", agreed: null, eventId: "", reason: "" }}
       validate={(draft) => {
         if (convert.checkAgain) return undefined;

@@ -92,6 +92,7 @@ export function SendBatchDialog({ brandId, batch, isApproval, onClose }: Props) 
       title={t("send.title")}
       size="lg"
       draftName={false}
+      staysWhileSubmitting
       initialValues={{ when: batch.payOn ? "date" : "now", payOn: batch.payOn }}
       submitLabel={t(isApproval ? "detail.approveAndSend" : "detail.send", { count: batch.items.length })}
       isSubmitDisabled={(values) => needsPrice && (!quoteFor(values) || hasRunOut)}

@@ -60,6 +60,7 @@ export function RecurringPaymentDialog({ brandId, onClose }: { brandId: string; 
       submitLabel={t("recurring.form.submit")}
       cancelLabel={create.isUnclear ? t("recurring.checking.close") : undefined}
       draftName={false}
+      staysWhileSubmitting
       initialValues={{
         beneficiaryId: "",
         amount: "",

@@ -141,6 +141,7 @@ export function TransferDialog({ brandId, payee, found, onSent, onClose }: Props
       submitLabel={review ? (prepares ? tApproval("prepare") : sendLabel) : t("continue")}
       draftName={false}
       size="lg"
+      staysWhileSubmitting
       isSubmitDisabled={isSent || send.isPending || !!send.checkAgain}
       initialValues={{ ...EMPTY_TRANSFER, ...(payee && recipientValues(payee, balances)) }}
       validate={(draft) => validateTransferForm(draft, recipient)}
