@@ -117,7 +117,11 @@ test("a type that waits for the one before it is offered once that has sold out 
   expect(await shop()).not.toContain("Second Release");
   ticketTypes(world).change("221", { flagSoldOut: true });
   expect(await shop()).toContain("Second Release");
-  ticketTypes(world).change("221", { flagSoldOut: false, salesEnd: "2020-01-01 00:00:00" });
+  // 19 are left.
+  ticketTypes(world).change("221", { flagSoldOut: false, quantityIncrement: 20 });
+  expect(await shop()).toContain("Second Release");
+  expect(priceOnWebsite()).toBe(2100);
+  ticketTypes(world).change("221", { quantityIncrement: 1, salesEnd: "2020-01-01 00:00:00" });
   expect(await shop()).toContain("Second Release");
   expect(priceOnWebsite()).toBe(2100);
 });

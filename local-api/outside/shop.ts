@@ -20,8 +20,8 @@ import {
   isCancelled,
   isDayUnknown,
   isHidden,
+  isSoldOut,
   soldNameOf,
-  stockOf,
   ticketTypes,
   type TicketTypeRow,
 } from "../tickets/inventory.ts";
@@ -62,7 +62,7 @@ function isItsTurn(world: World, event: EventRow, type: TicketTypeRow, onOffer: 
   const before = onOffer
     .filter(({ kind, sortOrder }) => kind === type.kind && sortOrder < type.sortOrder)
     .findLast(({ salesEnd }) => isBetween(world, event, "", salesEnd));
-  return type.flagAlwaysAvailable !== false || !before || stockOf(world, before) === 0;
+  return type.flagAlwaysAvailable !== false || !before || isSoldOut(world, before);
 }
 
 /** What of an event's types buyers can choose at this hour. */

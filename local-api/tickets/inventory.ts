@@ -92,6 +92,10 @@ export const realStockOf = (world: World, row: TicketTypeRow): number =>
 export const stockOf = (world: World, row: TicketTypeRow): number =>
   row.flagSoldOut ? 0 : Math.max(0, realStockOf(world, row));
 
+/** Fewer than buyers have to take at once can't be bought any more. */
+export const isSoldOut = (world: World, row: TicketTypeRow): boolean =>
+  stockOf(world, row) < (row.quantityIncrement || 1);
+
 /** What one can still buy: of a hold also while nothing else is on sale. */
 export function buyableOf(world: World, row: TicketTypeRow, holdId?: string): number {
   if (!holdId) return stockOf(world, row);

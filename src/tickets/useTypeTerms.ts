@@ -1,11 +1,14 @@
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
+import { noted } from "@/kit/values/sentences";
 import type { TicketKind } from "./ticket-type";
 
 export interface TypeTerms {
   minGuests?: number | null;
   maxGuests?: number | null;
   flagAlwaysAvailable?: boolean;
+  /** The name of the type that one waits for which isn't always available. */
+  previous?: string;
   salesStart?: string | null;
   salesEnd?: string | null;
   ticketScanRules?: { period: string; quantity: number | null }[];
@@ -19,12 +22,12 @@ export function useTypeTerms() {
   const { t } = useTranslation("events", { keyPrefix: "eventTickets.details" });
   const format = useFormat();
   return (type: TypeTerms, kind: TicketKind = "ticket"): string[] => {
-    const { flagAlwaysAvailable, salesStart, salesEnd } = type;
+    const { flagAlwaysAvailable, previous, salesStart, salesEnd } = type;
     const perDay = type.ticketScanRules?.find(({ period }) => period === "day")?.quantity;
     const [min, max] = kind === "table" ? [type.minGuests, type.maxGuests] : [];
     return [
       max && (min && min < max ? t("guestRange", { min, max }) : t("guests", { count: max })),
-      flagAlwaysAvailable === false && t("afterPrevious"),
+      flagAlwaysAvailable === false && (previous ? noted(t("afterPrevious"), previous) : t("afterPrevious")),
       salesStart && t("from", { date: format.venueTime(salesStart) }),
       salesEnd && t("until", { date: format.venueTime(salesEnd) }),
       perDay && t("perDay", { count: perDay }),

@@ -5,7 +5,7 @@ import { isOnSale } from "../../outside/shop.ts";
 import { sum } from "../../rows.ts";
 import { soldOf } from "../../sales/ledger.ts";
 import { table } from "../../table.ts";
-import { isCancelled, isDayUnknown, isHidden, isPublic, stockOf, ticketTypes } from "../../tickets/inventory.ts";
+import { isCancelled, isDayUnknown, isHidden, isPublic, isSoldOut, ticketTypes } from "../../tickets/inventory.ts";
 import type { EventRow, World } from "../../world.ts";
 import { sendCampaign } from "../outbox.ts";
 import { createCampaign } from "../records.ts";
@@ -55,7 +55,7 @@ export const hasTicketsLeft = (world: World, event: EventRow): boolean =>
   isOnSale(world, event) &&
   ticketTypes(world)
     .all((type) => type.eventId === event.id && type.active && !isHidden(world, event, type))
-    .some((type) => stockOf(world, type) > 0);
+    .some((type) => !isSoldOut(world, type));
 
 /** Fans in general aren't invited to what is for others only, nor to a private event but by its own version. */
 function isWanted(world: World, row: AutomationRow, event: EventRow): boolean {

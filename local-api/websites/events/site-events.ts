@@ -7,7 +7,7 @@ import { pageOf, paged } from "../../paging.ts";
 import { brandFor } from "../../rights.ts";
 import { feeOf } from "../../sales/figures.ts";
 import { table } from "../../table.ts";
-import { isCancelled, isDayUnknown, isHidden, isPublic, stockOf, ticketTypes } from "../../tickets/inventory.ts";
+import { isCancelled, isDayUnknown, isHidden, isPublic, isSoldOut, ticketTypes } from "../../tickets/inventory.ts";
 import type { EventRow, World } from "../../world.ts";
 import { brandListings } from "../listing-requests.ts";
 import { chosen, chosenEvents, ofSite, sites, type ChosenEventRow, type SiteRow } from "../records.ts";
@@ -22,7 +22,7 @@ export function toSiteEvent(world: World, event: EventRow, row?: ChosenEventRow,
   const types = ticketTypes(world).all(
     (type) => type.eventId === event.id && type.active && !isHidden(world, event, type),
   );
-  const left = types.filter((type) => stockOf(world, type) > 0);
+  const left = types.filter((type) => !isSoldOut(world, type));
   const onOffer = typesOnOffer(world, event).filter((type) => left.includes(type));
   // An earlier release may have tickets left that nobody can buy any more.
   const prices = (onOffer.length ? onOffer : left).map(({ faceValue }) => faceValue + feeOf(event, faceValue));

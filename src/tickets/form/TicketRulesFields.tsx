@@ -1,4 +1,3 @@
-import { useState } from "react";
 import { FigureTextField } from "@/kernel/form/FigureInput";
 import { NumberField } from "@/kit/form/fields";
 import { Select } from "@/kit/select/Select";
@@ -11,11 +10,10 @@ import { useTicketFields } from "./useTicketFields";
 
 /** How many may be bought, and how often each may be scanned. */
 export function TicketRulesFields({ kind }: { kind: TicketKind }) {
-  const { t, values, change, typeLabel } = useTicketFields(kind);
-  const [limitsAccount, setLimitsAccount] = useState(!!values.maxQuantityPerAccount);
-  const count = (name: string, label: string, required = true) => (
+  const { t, typeLabel } = useTicketFields(kind);
+  const count = (name: string, label: string) => (
     <FieldRow>
-      <FigureTextField name={name} label={label} required={required} />
+      <FigureTextField name={name} label={label} required />
     </FieldRow>
   );
   return (
@@ -24,16 +22,9 @@ export function TicketRulesFields({ kind }: { kind: TicketKind }) {
       <FlagField name="displayMaxQuantity" label={t("tickets.setCustomMaxQuantityPerOrder")}>
         {count("maxQuantity", t("tickets.maximumTicketQuantityPerOrder"))}
       </FlagField>
-      <Setting
-        label={t("tickets.setCustomMaxQuantityPerAccount")}
-        isOn={limitsAccount}
-        onChange={(isOn) => {
-          setLimitsAccount(isOn);
-          change({ maxQuantityPerAccount: "" });
-        }}
-      >
-        {count("maxQuantityPerAccount", t("tickets.maxTypeQuantityPerAccount", { typeLabel }), false)}
-      </Setting>
+      <FlagField name="displayMaxQuantityPerAccount" label={t("tickets.setCustomMaxQuantityPerAccount")}>
+        {count("maxQuantityPerAccount", t("tickets.maxTypeQuantityPerAccount", { typeLabel }))}
+      </FlagField>
       <FlagField name="displayWaitingListMaxQuantity" label={t("tickets.setCustomMaxQuantityForWaitingList")}>
         {count("waitingListMaxQuantity", t("tickets.maximumTicketsForWaitingList"))}
       </FlagField>

@@ -42,10 +42,12 @@ function OpenDialog({ title, extraAction, ...options }: Omit<TicketTypeFormDialo
         createLabel={t(`wizard.${kind}.createTitle`)}
         actions={extraAction}
         advancedAnchor={ticketFormWalkthrough.anchors.advanced}
-        // Saturday's ticket is copied for Sunday, which has other dates, and a pass for a single day.
+        // Saturday's ticket is copied for Sunday, which has other dates, and a pass for a single day. Held tickets are
+        // kept back once more.
         opensAdvanced={
           initialValues.flagDifferentTime ||
           initialValues.displaySaleDates ||
+          initialValues.holdTicketsEnabled ||
           initialValues.ticketRules.ticket_scan_rules.length > 0
         }
         advanced={

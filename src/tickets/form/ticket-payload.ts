@@ -35,7 +35,7 @@ export function ticketTypeToPayload(values: TicketTypeFormValues, options: Paylo
     quantityIncrement: readCount(values.quantityIncrement) ?? 1,
     maxQuantity: values.displayMaxQuantity ? readCount(values.maxQuantity) : null,
     waitingListMaxQuantity: values.displayWaitingListMaxQuantity ? readCount(values.waitingListMaxQuantity) : null,
-    maxQuantityPerAccount: readCount(values.maxQuantityPerAccount),
+    maxQuantityPerAccount: values.displayMaxQuantityPerAccount ? readCount(values.maxQuantityPerAccount) : null,
     description: values.description,
     ticketText: values.ticketText,
     flagHideDate: values.flagHideDate,

@@ -113,15 +113,15 @@ function timeSlots(values: Values, t: Translate): Findings {
 }
 
 function limits(values: Values, t: Translate): Findings {
+  const most = (quantity: string) =>
+    checkCount(quantity, 1, t, REQUIRED) ??
+    (Number(quantity) < Number(values.quantityIncrement) && message(t, "maxBelowMultiple"));
   const findings: Findings = {
     quantityIncrement: checkCount(values.quantityIncrement, 1, t, REQUIRED),
-    maxQuantity:
-      values.displayMaxQuantity &&
-      (checkCount(values.maxQuantity, 1, t, REQUIRED) ??
-        (Number(values.maxQuantity) < Number(values.quantityIncrement) && message(t, "maxBelowMultiple"))),
+    maxQuantity: values.displayMaxQuantity && most(values.maxQuantity),
+    maxQuantityPerAccount: values.displayMaxQuantityPerAccount && most(values.maxQuantityPerAccount),
     waitingListMaxQuantity:
       values.displayWaitingListMaxQuantity && checkCount(values.waitingListMaxQuantity, 1, t, REQUIRED),
-    maxQuantityPerAccount: checkCount(values.maxQuantityPerAccount, 1, t),
   };
   for (const [index, { period, quantity }] of values.ticketRules.ticket_scan_rules.entries()) {
     const rule = `ticketRules.ticket_scan_rules.${index}`;

@@ -33,6 +33,7 @@ export interface TicketTypeFormValues {
   maxQuantity: string;
   displayWaitingListMaxQuantity: boolean;
   waitingListMaxQuantity: string;
+  displayMaxQuantityPerAccount: boolean;
   maxQuantityPerAccount: string;
 
   description: string;
@@ -181,6 +182,7 @@ function fromStored(type: Partial<TicketType>, context: Currencies = {}): Ticket
     maxQuantity: positive(type.maxQuantity),
     displayWaitingListMaxQuantity: !!type.waitingListMaxQuantity,
     waitingListMaxQuantity: positive(type.waitingListMaxQuantity),
+    displayMaxQuantityPerAccount: !!type.maxQuantityPerAccount,
     maxQuantityPerAccount: positive(type.maxQuantityPerAccount),
 
     description: type.description ?? "",

@@ -45,6 +45,7 @@ const SALE_TIMES: (keyof TicketTypeFormValues)[] = [
 /** What is switched off goes out empty, so whoever keeps a figure keeps its switch. */
 const SWITCHED: (keyof TicketTypeFormValues)[][] = [
   ["displayMaxQuantity", "maxQuantity"],
+  ["displayMaxQuantityPerAccount", "maxQuantityPerAccount"],
   ["displayWaitingListMaxQuantity", "waitingListMaxQuantity"],
   ["holdTicketsEnabled", "ticketHolds"],
   ["flagDifferentTime", "checkInStart"],

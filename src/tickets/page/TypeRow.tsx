@@ -8,7 +8,7 @@ import { additionalPrices } from "../event-currencies";
 import { usesSeatChart } from "../seating/chart/chart-service";
 import { SaleStatus } from "../SaleStatus";
 import type { TicketKind, TicketType } from "../ticket-type";
-import { useTypeTerms } from "../useTypeTerms";
+import { useTypeTerms, type TypeTerms } from "../useTypeTerms";
 import { InventoryRow } from "./InventoryList";
 import { Price, SoldOfTotal } from "./type-figures";
 import { TypeMenu } from "./TypeMenu";
@@ -18,12 +18,13 @@ interface TypeRowProps {
   event: Event;
   kind: TicketKind;
   type: TicketType;
+  previous: string | undefined;
   isBusy: boolean;
   onAction: (action: TypeAction, type: TicketType) => void;
 }
 
-export const TypeRow = memo(function TypeRow({ event, kind, type, isBusy, onAction }: TypeRowProps) {
-  const details = useDetails(event, kind, type);
+export const TypeRow = memo(function TypeRow({ event, kind, type, previous, isBusy, onAction }: TypeRowProps) {
+  const details = useDetails(event, kind, { ...type, previous });
   return (
     <InventoryRow
       name={type.displayName}
@@ -40,7 +41,7 @@ export const TypeRow = memo(function TypeRow({ event, kind, type, isBusy, onActi
   );
 });
 
-function useDetails(event: Event, kind: TicketKind, type: TicketType) {
+function useDetails(event: Event, kind: TicketKind, type: TicketType & TypeTerms) {
   const { t } = useTranslation("events", { keyPrefix: "eventTickets.details" });
   const { t: ofEvent } = useTranslation("events", { keyPrefix: "eventForm" });
   const format = useFormat();

@@ -13,7 +13,7 @@ import { KINDS } from "./kinds";
 import { saveOrder } from "./ordering/save-order";
 import { SortHistoryBar } from "../SortHistoryBar";
 import { useOrdering } from "./ordering/useOrdering";
-import { salesOf } from "./type-rules";
+import { previousOf, salesOf } from "./type-rules";
 import { TypeRow } from "./TypeRow";
 import { useTypeActions } from "./useTypeActions";
 import { useUnsavedMark } from "./useUnsavedMark";
@@ -91,6 +91,7 @@ export function TypesSection({ event, kind, query, onEditSeatMap }: TypesSection
                 event={event}
                 kind={kind}
                 type={type}
+                previous={type.flagAlwaysAvailable ? undefined : previousOf(type, ordering.rows, event)}
                 isBusy={type.id === actions.busyId}
                 onAction={actions.run}
               />

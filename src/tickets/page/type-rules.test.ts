@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { parse } from "@/kernel/api/record";
 import { Promotion } from "@/marketing/promotion-service";
 import { toTicketType, type TicketResource } from "../ticket-type";
-import { duplicateOf, freeName, isForAll, salesOf, sharedSeatMap, statusOf } from "./type-rules";
+import { duplicateOf, freeName, isForAll, previousOf, salesOf, sharedSeatMap, statusOf } from "./type-rules";
 
 const type = (attributes: TicketResource["attributes"]) =>
   toTicketType({ id: 1, attributes: { active: true, stock: 40, ...attributes } });
@@ -15,6 +15,20 @@ test.each([
   ["maximum", { realStock: 10, maxInventory: null }, 50],
 ])("a duplicate's quantity in %s mode, of %o", (mode, attributes, stock) => {
   expect(duplicateOf(type(attributes), "Copy", mode)).toMatchObject({ stock, maxInventory: stock, realStock: 0 });
+});
+
+test("a duplicate holds back the organiser's tickets once more, but none for the invoice of its source", () => {
+  const crew = { description: "Crew", quantity: 5 };
+  const ticketHolds = [crew, { description: "Quay Hotel", quantity: 8, bulkInvoiceId: "31" }];
+  expect(duplicateOf(type({ ticketHolds }), "Copy").ticketHolds).toEqual([crew]);
+});
+
+test("a release waits for the nearest type above it that is for sale or was until it sold out", () => {
+  const over = { salesEnd: "2020-01-01 20:00:00" };
+  const passedOver = [{ active: false }, { flagHidden: true }, { ...over, stock: 0 }];
+  const others = [{ displayName: "First" }, { displayName: "Second", stock: 0 }, ...passedOver].map(type);
+  const next = type({ displayName: "Third", flagAlwaysAvailable: false });
+  expect(previousOf(next, [...others, next], {})).toBe("Second");
 });
 
 test.each([
@@ -35,6 +49,7 @@ test("a duplicate's name differs from every other, whatever its case", () => {
 test.each([
   [{ active: false, stock: 0 }, "inactive"],
   [{ stock: 0, flagHidden: true }, "soldOut"],
+  [{ stock: 1, quantityIncrement: 2 }, "soldOut"],
   [{ stock: null }, "active"],
   [{ salesEnd: "2031-05-14 20:00:00" }, "ended"],
   [{ flagHidden: true }, "hidden"],

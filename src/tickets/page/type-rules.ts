@@ -10,13 +10,24 @@ export type TypeStatus = "inactive" | "soldOut" | "ended" | "hidden" | "schedule
 const isHidden = (type: TicketType, isPast: (date: string | null | undefined) => boolean): boolean =>
   type.flagHidden ? !isPast(type.hidingOptionDate) : isPast(type.hideUnhideDate);
 
+/** What is left may be fewer than buyers have to take at once. */
+const isSoldOut = ({ flagSoldOut, stock, quantityIncrement }: TicketType): boolean =>
+  !!flagSoldOut || toNumberOr(stock, Infinity) < (quantityIncrement || 1);
+
 export function statusOf(type: TicketType, event: Pick<Event, "salesEndDate" | "timezone">, now?: number): TypeStatus {
   const isPast = (date: string | null | undefined) => hasPassed(date ?? undefined, event.timezone, now);
   if (!type.active) return "inactive";
-  if (type.flagSoldOut || type.stock === 0) return "soldOut";
+  if (isSoldOut(type)) return "soldOut";
   if (isPast(type.salesEnd) || isPast(event.salesEndDate)) return "ended";
   if (isHidden(type, isPast)) return "hidden";
   return type.salesStart && !isPast(type.salesStart) ? "scheduled" : "active";
+}
+
+/** The name of the one that must sell out before a type that follows "the previous type". */
+export function previousOf(type: TicketType, types: readonly TicketType[], event: Parameters<typeof statusOf>[1]) {
+  const isPassedOver = (other: TicketType) =>
+    ["inactive", "ended", "hidden"].includes(statusOf({ ...other, flagSoldOut: false, stock: null }, event));
+  return types.slice(0, types.indexOf(type)).findLast((other) => !isPassedOver(other))?.displayName;
 }
 
 export const canMarkSoldOut = (type: TicketType): boolean => !!type.active && toNumberOr(type.stock) !== 0;
@@ -73,5 +84,7 @@ export function duplicateOf(source: TicketType, displayName: string, inventoryMo
   const isOneFigure = source.stock === realStock || source.flagSoldOut;
   const counted = (isOneFigure && source.maxInventory) || toNumberOr(source.stock) + realStock;
   const stock = inventoryMode === "stock" ? counted : toNumberOr(source.maxInventory) || counted;
-  return { ...structuredClone(source), displayName, stock, maxInventory: stock, realStock: 0 };
+  // An invoice pays for the tickets of its own type.
+  const ticketHolds = source.ticketHolds?.filter(({ bulkInvoiceId }) => !bulkInvoiceId);
+  return { ...structuredClone(source), ticketHolds, displayName, stock, maxInventory: stock, realStock: 0 };
 }
