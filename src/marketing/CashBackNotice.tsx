@@ -4,7 +4,7 @@ import type { Event } from "@/kernel/events/event";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Callout } from "@/kit/status/Callout";
 import { noted, sentenceGap } from "@/kit/values/sentences";
-import { tierSettingsOf, tiersOf } from "./rewards/settings/cash-back";
+import { tierSettingsOf, tiersOf } from "./cash-back";
 
 /** The last look at the rates before the first sale fixes them. */
 export function CashBackNotice({ event, onLeave }: { event: Event; onLeave: () => void }) {

@@ -8,7 +8,7 @@ import { impressionsSeries, salesReferredSeries } from "./influencers/referrals"
 import { Prize, PrizeNudge, type PrizeMetric } from "./prize-service";
 import { describePrize, validatePrize, type PrizeContext, type PrizeInput } from "./prizes/prize-rules";
 import { nextAllowedAt, stampLabel } from "./results/nudge-rules";
-import { DEFAULT_LADDER, stepCashBack, tiersOf } from "./settings/cash-back";
+import { DEFAULT_LADDER, stepCashBack, tiersOf } from "../cash-back";
 import { BUILT_IN_LOOK, readEmailLook } from "./settings/reward-settings";
 import { sharingToAttributes, type Sharing } from "./settings/sharing";
 

@@ -1,5 +1,5 @@
 import { useTranslation } from "react-i18next";
-import { isEventCancelled } from "@/kernel/events/event-time";
+import { isEventCancelled, isEventPast } from "@/kernel/events/event-time";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { checkUnchanged } from "@/kernel/form/check-unchanged";
 import { FormDialog } from "@/kernel/form/FormDialog";
@@ -19,6 +19,7 @@ export function CompleteAuctionDialog({ auction, onClose }: { auction: EventAuct
   const currency = event.currency?.currency ?? "";
   const money = (amount: number | null) => format.money(decimalToMinor(amount, currency), currency);
   const isCancelled = isEventCancelled(event);
+  const isTooLate = isEventPast(event) && !isCancelled && auction.bidCount > 0;
   const isLive = statusOf(auction) === "live";
   const complete = useWrite({
     async write(_: object, attempt) {
@@ -38,7 +39,7 @@ export function CompleteAuctionDialog({ auction, onClose }: { auction: EventAuct
     <FormDialog
       title={t("complete.title")}
       size="sm"
-      tone={isLive ? "danger" : "default"}
+      tone={isLive || isTooLate ? "danger" : "default"}
       initialValues={{}}
       submitLabel={t("complete.confirm")}
       onSubmit={complete}
@@ -55,6 +56,7 @@ export function CompleteAuctionDialog({ auction, onClose }: { auction: EventAuct
           .join(" · ")}
       </p>
       <p>{t(isCancelled ? "complete.bodyCancelled" : isLive ? "complete.bodyLive" : "complete.body")}</p>
+      {isTooLate && <p className="tw:text-danger">{t("complete.eventOver")}</p>}
       {auction.reserve > 0 && !isCancelled && <p>{t("complete.reserve", { amount: money(auction.reserve) })}</p>}
     </FormDialog>
   );

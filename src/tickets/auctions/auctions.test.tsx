@@ -148,6 +148,14 @@ test("whoever ends a cancelled event's auction reads that nobody wins", async ()
   await screen.findByText(/nobody has won/);
 });
 
+test("whoever ends an auction after its event reads that the winners would still pay", async () => {
+  const world = new World();
+  world.events.change("101", { startDate: "2020-01-20 19:30:00", endDate: "2020-01-20 22:30:00" });
+  await openScreen("/event/101/auctions", { world });
+  await fromRow("Meet the band", "End auction");
+  await screen.findByText(/^The event is over, and the winners would still be charged/);
+});
+
 test("an event without auctions says whom to ask", async () => {
   const world = new World();
   world.events.change("101", { flagAuctionsEnabled: false });

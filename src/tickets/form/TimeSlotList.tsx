@@ -1,15 +1,18 @@
 import { useState } from "react";
+import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { cn } from "@/kit/cn";
 import { FieldRow } from "@/kit/form/Field";
+import { useField } from "@/kit/form/useForm";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { FigureTextField } from "@/kernel/form/FigureInput";
 import { slotDayLabel, slotTimeLabel } from "../slot-groups";
 import { checkAmount, checkCount, onlyErrors } from "./checks";
 import { FlagField } from "./fields";
-import { readAmount } from "./figures";
+import { readAmount, toCurrencyPrices } from "./figures";
 import { RowButton } from "./RowButton";
+import type { TicketTypeFormValues } from "./ticket-values";
 import type { TimeSlotValues } from "./time-slots";
 import { useTicketFields } from "./useTicketFields";
 
@@ -97,10 +100,31 @@ export function TimeSlotList() {
           <FlagField name="active" label={t("common:enabled")} />
           <FieldRow>
             <FigureTextField name="maxInventory" label={t("ticket.timeSlots.maximumNumberOfSales")} required isFirst />
-            <FigureTextField name="price" label={t("common:price")} currency={currency} required />
+            <SlotPriceField type={values} />
           </FieldRow>
         </FormDialog>
       )}
     </div>
+  );
+}
+
+/** A slot is created with a price in the event's own currency, and takes the others from its type. */
+function SlotPriceField({ type }: { type: TicketTypeFormValues }) {
+  const { t } = useTranslation("events");
+  const format = useFormat();
+  const { value } = useField<string>("price");
+  const others = value === type.faceValue ? [] : toCurrencyPrices(type.currencies);
+  const hint = t("tickets.slots.otherPrices", {
+    currencies: format.and(others.map(({ currency }) => currency)),
+    prices: format.and(others.map(({ currency, faceValue }) => format.money(faceValue, currency))),
+  });
+  return (
+    <FigureTextField
+      name="price"
+      label={t("common:price")}
+      hint={others.length > 0 && hint}
+      currency={type.selectedCurrency}
+      required
+    />
   );
 }

@@ -8,6 +8,7 @@ import type { TicketKind, TicketType } from "../ticket-type";
 import { deleteType, requiresType } from "./delete-type";
 import { KINDS } from "./kinds";
 import { QuestionBody } from "./QuestionBody";
+import { useFreedAddOns } from "./useFreedAddOns";
 
 export interface DeleteTypeDialogProps {
   eventId: string;
@@ -22,6 +23,7 @@ export function DeleteTypeDialog({ eventId, kind, type, onClose, onDeleted = onC
   const client = useQueryClient();
   const { list, noun, cannotDelete } = KINDS[kind];
   const isRequired = useEventAddonsQuery(eventId).data?.some((addOn) => requiresType(addOn, type.id));
+  const freed = useFreedAddOns(eventId)([type.id]);
   const removal = useMutation({
     mutationFn: () => deleteType(eventId, type.id),
     onSettled: () => refreshInventory(client, eventId, [list, "addons"]),
@@ -47,6 +49,7 @@ export function DeleteTypeDialog({ eventId, kind, type, onClose, onDeleted = onC
             {labelled(description, t("eventTickets.details.held", { count: quantity - sales }))}
           </span>
         ))}
+        {freed && <span className="tw:block tw:text-danger">{freed}</span>}
       </QuestionBody>
     </ConfirmModal>
   );

@@ -43,6 +43,39 @@ test("codes that work on all time slots don't include those added later, and the
   await screen.findByText(/Promo codes.*don't include “Tour”/);
 });
 
+test("whoever gives a new time slot a price of its own reads what it still costs in other currencies", async () => {
+  const world = new World();
+  world.events.change("104", { additionalCurrencies: { EUR: { currency: "EUR", symbol: "€", decimal_places: 2 } } });
+  await openScreen("/event/104/tickets", { world });
+  await press("Create time slots");
+  await fill({ Price: "10", "Price in EUR": "12" }, await findDialog());
+  await press(/^Edit /, (await findDialog()).querySelector("li")!);
+  expect(screen.queryByText(/still costs/)).toBeNull();
+  await fill({ Price: "30" }, await findDialog());
+  await screen.findByText(/^In EUR it still costs €12\.00\./);
+});
+
+test("a level of the cash back that was emptied shows the rate that buyers get", async () => {
+  await openScreen("/event/106/tickets?tab=settings");
+  await screen.findByLabelText("Tier 2 rebate");
+  expect(screen.queryByText(/usual figure/)).toBeNull();
+  await fill({ "Tier 2 tickets referred": "", "Tier 2 rebate": "" });
+  await screen.findByText("A field that is empty or 0 has its usual figure.");
+  expect(screen.getByLabelText("Tier 2 rebate")).toHaveProperty("placeholder", "50");
+});
+
+test("whoever removes a group of time slots reads which add-on is then for everybody", async () => {
+  const world = new World();
+  const ids = ticketTypes(world)
+    .all(({ slotGroupName }) => slotGroupName === "Pottery Wheel")
+    .map(({ id }) => id);
+  addOns(world).change("401", { eventId: "104", prerequisiteTicketTypeIds: ids });
+  const { user } = await openScreen("/event/104/tickets", { world });
+  await press("Remove slots");
+  await user.click(await screen.findByRole("menuitem", { name: "Remove Pottery Wheel" }));
+  await screen.findByText(/^Everybody can then buy: Cloakroom\./);
+});
+
 test("a group of time slots stays in view when another one is the first after a change", async () => {
   const world = new World();
   await openScreen("/event/104/tickets", { world });
@@ -69,7 +102,7 @@ test("a release that follows another in the same night says at what time", async
   const world = new World();
   ticketTypes(world).change("222", { salesStart: "2027-01-20 00:00:00", salesEnd: "2027-01-20 01:30:00" });
   await openScreen("/event/102/tickets", { world });
-  await screen.findByText(/From 20 Jan 2027, 00:00.*Until 20 Jan 2027, 01:30/);
+  await screen.findByText(/previous type \(First Release\).*From 20 Jan 2027, 00:00.*Until 20 Jan 2027, 01:30/);
 });
 
 test("a pass says that it lets in on each day, also where it is copied for a single one", async () => {
@@ -526,15 +559,17 @@ test("what isn't sold of a hold can go back on sale", async () => {
   await waitFor(() => expect(stockOf(world, ticketTypes(world).find(type!.id)!)).toBe(left + 7));
 });
 
-test("a deletion names whose tickets go with the type and, where its answer was lost, leaves no add-on reserved", async () => {
+test("a deletion names whose tickets go with the type, what everybody can then buy and, where its answer was lost, leaves no add-on reserved", async () => {
   const world = new World();
   const [type] = ticketTypes(world).all(({ displayName, eventId }) => displayName === "Press" && eventId === "101");
   type!.ticketHolds = [{ id: "radio", description: "Radio crew", quantity: 5 }];
+  addOns(world).change("401", { prerequisiteTicketTypeIds: [type!.id] });
   addOns(world).change("402", { prerequisiteTicketTypeIds: [type!.id, "203"] });
   const { user, failNext } = await openScreen("/event/101/tickets", { world });
   await press(/actions.*Press|Press.*actions/i);
   await user.click(await screen.findByRole("menuitem", { name: "Delete Ticket Type" }));
   await screen.findByText("Radio crew: 5 held");
+  await screen.findByText(`Everybody can then buy: ${addOns(world).find("401")!.name}.`);
   failNext(/^DELETE .*ticket-type/, { status: 0, isCarriedOut: true });
   await press("Delete", await findDialog());
   await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());

@@ -18,7 +18,7 @@ import { CurrencySelector } from "@/kit/select/CurrencySelector";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { getEventCurrencyCodes } from "@/tickets/event-currencies";
 import { COMPACT_BELOW, RewardLadder } from "../RewardLadder";
-import { tierSettingsOf } from "../settings/cash-back";
+import { tierSettingsOf } from "../../cash-back";
 import { InfluencersTable } from "./InfluencersTable";
 import {
   impressionsSeries,

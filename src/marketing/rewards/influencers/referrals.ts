@@ -2,7 +2,7 @@ import { dictionary, flag, list, moment, number, optional, record, text, type In
 import { recordQuery } from "@/kernel/cache/queries";
 import type { Event } from "@/kernel/events/event";
 import type { BarLinePoint } from "@/kit/charts/BarLineChart";
-import { tiersOf } from "../settings/cash-back";
+import { tiersOf } from "../../cash-back";
 
 // Amounts are major units: of the event's main currency, and in `breakdownByCurrency` of each one.
 const Totals = record({ revenueGenerated: number, refundsDueWithoutFee: number, totalTicketRevenue: number });

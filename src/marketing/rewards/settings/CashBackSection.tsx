@@ -8,7 +8,14 @@ import { Callout } from "@/kit/status/Callout";
 import { useCashBackLock } from "../../useCashBackLock";
 import type { PrizeScope } from "../prize-scope";
 import { levelAt } from "../RewardLadder";
-import { isInOrder, ladderOf, ladderToAttributes, stepCashBack, TOP_REBATE, type CashBackLadder } from "./cash-back";
+import {
+  isInOrder,
+  ladderOf,
+  ladderToAttributes,
+  stepCashBack,
+  TOP_REBATE,
+  type CashBackLadder,
+} from "../../cash-back";
 import { RewardsSection } from "./RewardsSection";
 
 export function CashBackSection({ event, ...section }: { event: Event; scope: PrizeScope; anchor: string }) {

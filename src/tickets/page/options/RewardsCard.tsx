@@ -10,19 +10,35 @@ import { FormField } from "@/kit/form/FormField";
 import { Input } from "@/kit/inputs/Input";
 import { Callout } from "@/kit/status/Callout";
 import { eventTicketsSettingsWalkthrough } from "@/kit/walkthrough/definitions/tickets";
+import { DEFAULT_LADDER, ladderToAttributes, TOP_REBATE } from "@/marketing/cash-back";
 import { useCashBackLock } from "@/marketing/useCashBackLock";
 import type { TicketOptions } from "./ticket-options";
 import { TicketRadioGroup } from "./TicketRadioGroup";
 
 const SECTION_ID = "rewards-system";
+const USUAL = ladderToAttributes(DEFAULT_LADDER);
 
 /** The highest tier's rebate is the platform's to set. */
 export function RewardsCard({ event }: { event: Event }) {
   const { t } = useTranslation("events", { keyPrefix: "ticketOptions" });
   const { values, errors, setFieldValue } = useFormikContext<TicketOptions>();
   const hasTierError = Object.keys(errors).some((name) => name.startsWith("referralTier"));
+  const hasUsualFigure = Object.keys(USUAL).some((name) => !Number(values[name as keyof TicketOptions]));
   const isLocked = useCashBackLock(event);
   useScrollRequest();
+  const figure = (name: string, label: string, endIcon?: string) => (
+    <FormField name={name} label={label}>
+      {({ field, helpers }) => (
+        <FigureInput
+          {...field}
+          onChange={helpers.setValue}
+          placeholder={String(USUAL[name])}
+          endIcon={endIcon}
+          disabled={isLocked}
+        />
+      )}
+    </FormField>
+  );
 
   return (
     <Card
@@ -48,22 +64,17 @@ export function RewardsCard({ event }: { event: Event }) {
           <div className="tw:mt-1 tw:grid tw:gap-4 tw:@xl:grid-cols-3">
             {[1, 2, 3].map((tier) => (
               <div key={tier} className="tw:grid tw:grid-cols-[3fr_2fr] tw:content-start tw:gap-3 tw:@xl:grid-cols-1">
-                <FormField name={`referralTier${tier}Sales`} label={t("tierSales", { tier })}>
-                  {({ field, helpers }) => <FigureInput {...field} onChange={helpers.setValue} disabled={isLocked} />}
-                </FormField>
+                {figure(`referralTier${tier}Sales`, t("tierSales", { tier }))}
                 {tier < 3 ? (
-                  <FormField name={`referralTier${tier}Percentage`} label={t("tierPercentage", { tier })}>
-                    {({ field, helpers }) => (
-                      <FigureInput {...field} onChange={helpers.setValue} endIcon="%" disabled={isLocked} />
-                    )}
-                  </FormField>
+                  figure(`referralTier${tier}Percentage`, t("tierPercentage", { tier }), "%")
                 ) : (
                   <FormControl label={t("tierPercentage", { tier })} htmlFor="topRebate">
-                    <Input id="topRebate" value={event.referralTier3Percentage ?? 100} endIcon="%" disabled />
+                    <Input id="topRebate" value={event.referralTier3Percentage || TOP_REBATE} endIcon="%" disabled />
                   </FormControl>
                 )}
               </div>
             ))}
+            {hasUsualFigure && <p className="tw:col-span-full tw:text-sm tw:text-ink-soft">{t("usualFigures")}</p>}
           </div>
         )}
       </TicketRadioGroup>

@@ -12,12 +12,14 @@ import { Icon } from "@/kit/icons/Icon";
 import { LoadState } from "@/kit/status/LoadState";
 import { Select } from "@/kit/select/Select";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
+import { sentences } from "@/kit/values/sentences";
 import { eventTicketsInventoryWalkthrough } from "@/kit/walkthrough/definitions/tickets";
 import { refreshInventory } from "../../inventory-queries";
 import { slotDayKey, slotDayLabel, slotsByGroup, slotTimeNamer } from "../../slot-groups";
 import { SlotDaysNotice } from "../../SlotDaysNotice";
 import { isTimeSlot, type TicketType } from "../../ticket-type";
 import { CreateButton, InventoryCard, InventoryEmpty } from "../InventoryCard";
+import { useFreedAddOns } from "../useFreedAddOns";
 import { useTypeActions } from "../useTypeActions";
 import { useTimeSlotRemoval } from "./useTimeSlotRemoval";
 
@@ -34,6 +36,7 @@ export function TimeSlotsSection({ event, query }: { event: Event; query: UseQue
   const locale = useLocale();
   const client = useQueryClient();
   const { confirm, dialog } = useConfirm();
+  const freedBy = useFreedAddOns(event.id);
   const all = useMemo(
     () => query.data?.filter(isTimeSlot).toSorted((a, b) => startOf(a).localeCompare(startOf(b))) ?? [],
     [query.data],
@@ -62,20 +65,23 @@ export function TimeSlotsSection({ event, query }: { event: Event; query: UseQue
   const isLocked = removal.isDeleting || isEventCancelled(event);
   const create = { label: t("create"), disabled: isLocked, onClick: actions.createSlots };
 
-  async function removeIfConfirmed(title: string, remove: () => Promise<void>) {
-    const message = text("common:thisActionCannotBeUndone");
+  async function removeIfConfirmed(title: string, slots: readonly TicketType[], remove: () => Promise<void>) {
+    const message = sentences(freedBy(slots.map(({ id }) => id)), text("common:thisActionCannotBeUndone"));
     if (!(await confirm({ title, message, confirmLabel: t("delete.slotAction"), tone: "danger" }))) return;
     setChosen({ group, day });
     await remove();
   }
   const nameTime = slotTimeNamer(groups.get(group)?.map(({ displayName }) => displayName) ?? [], locale);
   const removeSlot = (slot: TicketType) =>
-    removeIfConfirmed(t("delete.confirmSlot", { group, time: nameTime(startOf(slot), slot.displayName) }), () =>
+    removeIfConfirmed(t("delete.confirmSlot", { group, time: nameTime(startOf(slot), slot.displayName) }), [slot], () =>
       removal.deleteSlots([slot.id]),
     );
-  const removeDate = () => removeIfConfirmed(t("delete.confirmDate", { date }), () => removal.deleteDate(day, date));
+  const removeDate = () => {
+    const slots = all.filter((slot) => dayOf(slot) === day);
+    return removeIfConfirmed(t("delete.confirmDate", { date }), slots, () => removal.deleteDate(day, date));
+  };
   const removeGroup = () =>
-    removeIfConfirmed(t("delete.confirmGroup", { group }), () =>
+    removeIfConfirmed(t("delete.confirmGroup", { group }), groups.get(group) ?? [], () =>
       removal.deleteGroup(
         [...new Set(groups.get(group)?.flatMap((slot) => slot.slotGroupId?.toString() ?? []))],
         group,
