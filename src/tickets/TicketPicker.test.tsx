@@ -59,6 +59,15 @@ test("nobody is booked into a day that is over, and who was there still reads wh
   expect(days).toEqual(["Sat, 4 Jan 2020", expect.not.stringContaining("2020")]);
 });
 
+test("where all days are over, the list says so, and what day the computer takes for today", async () => {
+  const world = new World();
+  for (const id of ["311", "312", "313"]) ticketTypes(world).find(id)!.checkInStart = "2020-01-04 11:00:00";
+  const { user, pick } = await showField(<TicketField name="tickets" label="Ticket" eventId="104" />, "", world);
+  await pick("Ticket", "Screen Printing");
+  await user.click(screen.getByRole("combobox", { name: "Day" }));
+  await screen.findByText(/^All days are over\. .* today is \w+, \d+ \w+ 2\d{3}\.$/);
+});
+
 test("a group counts whole until it is narrowed, and leaves the other choices alone", async () => {
   const { user, pick, held } = await showField(<TicketsField name="tickets" label="Tickets" eventId="104" />, ["241"]);
   await user.click(await screen.findByLabelText("Screen Printing"));

@@ -2,6 +2,7 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useEvent } from "@/kernel/events/event-query";
+import { dayAt } from "@/kernel/events/event-time";
 import { Field, type FieldProps } from "@/kit/form/Field";
 import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
 import { Select } from "@/kit/select/Select";
@@ -9,7 +10,7 @@ import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { RetryPanel } from "@/kit/status/RetryPanel";
 import { TimeSlotGroupSelector } from "./picker/TimeSlotGroupSelector";
 import { useTicketChoices, type TicketScope } from "./picker/useTicketChoices";
-import { firstDayToCome } from "./slot-groups";
+import { firstDayToCome, slotDayLabel } from "./slot-groups";
 import type { TicketType } from "./ticket-type";
 
 interface TicketPickerProps extends TicketScope {
@@ -28,7 +29,8 @@ export function TicketPicker({ eventId, withTables, filter, value, onChange, ...
   const { t } = useTranslation();
   const { types, choices, isLoading, hasFailed, retry } = useTicketChoices({ eventId, withTables, filter });
   const [halfway, setHalfway] = useState<{ group?: string; day?: string }>({});
-  const firstDay = firstDayToCome(useEvent(eventId).data?.timezone);
+  const timeZone = useEvent(eventId).data?.timezone;
+  const firstDay = firstDayToCome(timeZone);
   const choice = choices.find(({ ids }) => ids.includes(value || (halfway.group ?? "")));
   const day = choice?.days?.find((each) =>
     value ? each.times.some((time) => time.value === value) : each.value === halfway.day,
@@ -64,6 +66,7 @@ export function TicketPicker({ eventId, withTables, filter, value, onChange, ...
             placeholder={t("ticketPicker.day")}
             disabled={select.disabled}
             options={choice.days.filter((each) => each === day || each.value >= firstDay)}
+            noOptionsMessage={t("ticketPicker.over", { day: slotDayLabel(dayAt(timeZone)) })}
             value={day}
             onChange={(next) => next?.value !== day?.value && choose("", { group: choice.value, day: next?.value })}
           />
