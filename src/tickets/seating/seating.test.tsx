@@ -84,6 +84,17 @@ test("blocking sends the free seats of each tier by themselves, and unblocking t
   expect(sent("DELETE /api/event/123/seats/unblock")).toHaveLength(1);
 });
 
+test("whole sections stay marked beside a seat that is added", async () => {
+  const { user } = await openSeating(SEATED_EVENTS.hall);
+  await press("Manage Seats Blocking");
+  const dialog = await findDialog();
+  await user.click(await within(dialog).findByRole("combobox", { name: "Whole sections" }));
+  for (const section of await screen.findAllByRole("option", { name: /Circle/ })) await user.click(section);
+  await within(dialog).findByText("800 seats selected");
+  await choose("Find a seat", "Pit 3", dialog);
+  await within(dialog).findByText("801 seats selected");
+});
+
 test("an invitation keeps its seat until it is withdrawn", async () => {
   const { world, user, sent } = await openSeating(SEATED_EVENTS.tables, "/invitations");
   await choose("Find a free seat", "Booth 1 seat 3");

@@ -1,7 +1,8 @@
-import { SEAT_STATUSES, SELECT_LIMIT, type Place, type SeatStatusMap } from "../renderer/seat-map-data";
+import { SEAT_STATUSES, type Place, type SeatStatusMap } from "../renderer/seat-map-data";
 
-export const withSeats = (selected: readonly string[], more: readonly string[]): string[] =>
-  [...new Set([...selected, ...more])].slice(0, SELECT_LIMIT);
+export const withSeats = (selected: readonly string[], more: readonly string[]): string[] => [
+  ...new Set([...selected, ...more]),
+];
 
 export const toggled = (selected: readonly string[], id: string): string[] =>
   selected.includes(id) ? selected.filter((each) => each !== id) : withSeats(selected, [id]);
