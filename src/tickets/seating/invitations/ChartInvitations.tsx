@@ -14,6 +14,7 @@ import { Card } from "@/kit/layout/Card";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { DataTable } from "@/kit/table/DataTable";
+import { sentences } from "@/kit/values/sentences";
 import {
   channelsQuery,
   chartPath,
@@ -103,12 +104,12 @@ function Channels({ event, chart, onSend }: ChartProps & { onSend: (channel: Cha
   });
   const remove = useWrite({
     write: ({ id }: Channel) => deleteFromChart(event.id, `/channels/${id}`),
-    confirm: {
+    confirm: ({ seats }) => ({
       title: t("confirmDeleteTitle"),
-      message: t("deleteChannelConfirm"),
+      message: sentences(t("deleteChannelConfirm"), seats.length > 0 && t("deleteChannelFreesSeats")),
       confirmLabel: translate("common:delete"),
       tone: "danger",
-    },
+    }),
     refreshes,
     success: t("channelDeletedSuccess"),
   });
