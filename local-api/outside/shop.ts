@@ -10,7 +10,7 @@ import { groupBy, sum } from "../rows.ts";
 import { customers, linkOwner } from "../sales/customers.ts";
 import { grossOf, isLive, itemsOf, owedOf, paidOf, toMoneyText } from "../sales/figures.ts";
 import { findOrder, ordersWithType, visitsOf } from "../sales/ledger.ts";
-import type { Attribution, Order, Traffic, Visit } from "../sales/records.ts";
+import type { Attribution, Order, OrderStatus, Traffic, Visit } from "../sales/records.ts";
 import { isAfterLastEntry, placeOrder, ticketLinesOf } from "../sales/writes.ts";
 import {
   addOns,
@@ -172,6 +172,10 @@ function checkLimits(world: World, { minOrder, maxTicketsPerOrder }: EventRow, {
     throw new Refusal(422, `Maximum tickets per order: ${maxTicketsPerOrder}`);
 }
 
+/** An organiser may approve each order, or those with certain types. */
+export const firstStatusOf = (event: EventRow, types: TicketTypeRow[]): OrderStatus =>
+  [event, ...types].some(({ flagRequireOrderApproval }) => flagRequireOrderApproval) ? "Pending" : "Paid";
+
 function buy(world: World, shopping: Shopping, details: Attribution & { traffic: Traffic }): Order {
   const { event, params } = shopping;
   const { firstName = "", lastName = "", email = "", phone, promo } = params;
@@ -192,9 +196,7 @@ function buy(world: World, shopping: Shopping, details: Attribution & { traffic:
     if (!draft.tickets.some(({ typeId }) => addOn.prerequisiteTicketTypeIds?.includes(typeId) ?? true))
       throw new Refusal(422, `${addOn.name} needs a ticket that it goes with`);
   const types = draft.tickets.map(({ typeId }) => ticketTypes(world).find(typeId)!);
-  draft.status = [event, ...types].some(({ flagRequireOrderApproval }) => flagRequireOrderApproval)
-    ? "Pending"
-    : "Paid";
+  draft.status = firstStatusOf(event, types);
   for (const [place, { kind, minGuests, maxGuests, guestPrice, depositPercent }] of types.entries()) {
     if (kind !== "table") continue;
     const line = draft.tickets[place]!;

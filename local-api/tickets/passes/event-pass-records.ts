@@ -2,11 +2,11 @@
 import { Refusal } from "../../answers.ts";
 import { hasEnded } from "../../events/event-day.ts";
 import { eventsOfSeries } from "../../events/series.ts";
-import { isOnSale, typesOnOffer } from "../../outside/shop.ts";
+import { firstStatusOf, isOnSale, typesOnOffer } from "../../outside/shop.ts";
 import { sum } from "../../rows.ts";
 import { convert, isByEventPass, mainCurrencyOf, ticketCountOf } from "../../sales/figures.ts";
 import { findOrder, salesOf } from "../../sales/ledger.ts";
-import type { Person } from "../../sales/records.ts";
+import type { Order, Person } from "../../sales/records.ts";
 import { placeOrder } from "../../sales/writes.ts";
 import { table } from "../../table.ts";
 import { toApiDay } from "../../times.ts";
@@ -121,10 +121,19 @@ export function isStanding(world: World, { orderId }: RedemptionRow): boolean {
   return !!order && ticketCountOf(order) > 0;
 }
 
+const hasExpired = (world: World, { validUntil }: SoldPassRow): boolean =>
+  !!validUntil && validUntil.slice(0, 10) < toApiDay(world.now());
+
+/** Whether the credit that an order has cost is lost to its buyer, also once it is back. */
+export function isCreditLost(world: World, { id }: Order): boolean {
+  const [booking] = redemptions(world).all(({ orderId }) => orderId === id);
+  const pass = soldPasses(world).find(booking?.passId);
+  return !!pass && hasExpired(world, pass);
+}
+
 export function usageOf(world: World, pass: SoldPassRow) {
   const booked = redemptions(world).all((row) => row.passId === pass.id && isStanding(world, row));
-  const hasExpired = !!pass.validUntil && pass.validUntil.slice(0, 10) < toApiDay(world.now());
-  const status = booked.length >= pass.credits ? "exhausted" : hasExpired ? "expired" : "active";
+  const status = booked.length >= pass.credits ? "exhausted" : hasExpired(world, pass) ? "expired" : "active";
   return { booked, status, unallocated: pass.price - sum(booked, ({ amount }) => amount) };
 }
 
@@ -189,7 +198,12 @@ export function bookWithPass(world: World, pass: SoldPassRow, eventId: string | 
   if (!ticket) throw new Refusal(422, "This event has no ticket for the pass");
   const amount = Math.floor(unallocated / (pass.credits - booked.length));
   const line = { typeId: ticket.id, quantity: 1, price: convert(amount, pass.currency, mainCurrencyOf(event)), fee: 0 };
-  const order = placeOrder(world, event, { buyer: pass.buyer, paymentMethod: "Event pass", tickets: [line] });
+  const order = placeOrder(world, event, {
+    buyer: pass.buyer,
+    status: firstStatusOf(event, [ticket]),
+    paymentMethod: "Event pass",
+    tickets: [line],
+  });
   const { brandId, passTypeId, id: passId } = pass;
   redemptions(world).create({
     brandId,

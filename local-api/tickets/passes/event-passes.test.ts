@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { DAY } from "../../clock.ts";
-import { messagesOf } from "../../outside/messages.ts";
+import { lastMessageTo } from "../../outside/messages.ts";
 import { depositOf, paidOf, revenueOf } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
 import { refundOrder } from "../../sales/writes.ts";
@@ -29,11 +29,34 @@ test("a cancelled event gives its credits back", async () => {
   bookWithPass(world, pass, "102");
   await api.post("events/102/cancel");
   expect((await api.get(path)).data.stats).toMatchObject({ credits_outstanding: 2, unallocated_amount: 5001 });
-  expect(
-    messagesOf(world)
-      .all(({ to }) => to === BUYER.email)
-      .at(-1)?.text,
-  ).toContain("credit is back on your pass");
+  expect(lastMessageTo(world, BUYER.email)?.text).toContain("credit is back on your pass");
+});
+
+test("whoever has booked a cancelled event with a pass that has expired since is sent to the organiser", async () => {
+  const { api, world, pass } = await withPass({ credits_per_pass: 1 });
+  bookWithPass(world, pass, "102");
+  pass.validUntil = "2020-01-01";
+  await api.post("events/102/cancel");
+  expect(lastMessageTo(world, BUYER.email)?.text).toContain("ask the organiser for your money back");
+});
+
+test("a booking waits for the organiser where orders do, and gives its credit back if it is rejected", async () => {
+  const { api, world, path, pass } = await withPass();
+  for (const [eventId, decision] of [
+    ["101", "mark-as-paid"],
+    ["102", "reject"],
+  ] as const) {
+    world.events.change(eventId, { flagRequireOrderApproval: true });
+    bookWithPass(world, pass, eventId);
+    const order = salesOf(world, eventId).orders.at(-1)!;
+    expect([order.status, order.tickets[0]?.status]).toEqual(["Pending", "pending"]);
+    await api.post(`event/${eventId}/order/${order.id}/${decision}`);
+  }
+  expect(["101", "102"].map((id) => salesOf(world, id).orders.at(-1)!.tickets[0]?.status)).toEqual([
+    "valid",
+    "cancelled",
+  ]);
+  expect((await api.get(path)).data.stats).toMatchObject({ credits_outstanding: 1, allocated_amount: 2500 });
 });
 
 test("an event that matches the series' rule later is covered by itself", async () => {

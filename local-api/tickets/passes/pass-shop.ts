@@ -3,7 +3,8 @@ import { Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { addOutsidePage, outsidePage, readForm } from "../../outside/frame.ts";
 import { sendMessage } from "../../outside/messages.ts";
-import { toMoneyText } from "../../sales/figures.ts";
+import { isAwaitingPayment, toMoneyText } from "../../sales/figures.ts";
+import { findOrder } from "../../sales/ledger.ts";
 import {
   bookWithPass,
   coveredEvents,
@@ -63,8 +64,9 @@ export function addPassShop(api: Api): void {
     const { booked } = usageOf(world, pass);
     const titleOf = ({ displayName, startDate }: EventRow) => `${displayName}, ${whenAndWhere(startDate)}`;
     // Those that the pass has booked stay, also once it offers them no more.
-    const held = booked.map(({ eventId }) => {
-      return html`<p class="card good">${titleOf(world.events.find(eventId)!)}: booked</p>`;
+    const held = booked.map(({ eventId, orderId }) => {
+      const state = isAwaitingPayment(findOrder(world, orderId)!) ? "waits for the organiser" : "booked";
+      return html`<p class="card good">${titleOf(world.events.find(eventId)!)}: ${state}</p>`;
     });
     const open = coveredEvents(world, type)
       .filter(({ event }) => isBookable(world, event) && !booked.some(({ eventId }) => eventId === event.id))
