@@ -4,7 +4,7 @@ import type { EventRow, World } from "../world.ts";
 import { ticketCategories } from "./categories.ts";
 import { addOnGroups, addOns, ticketTypes, type TicketTypeRow } from "./inventory.ts";
 import { copySeating } from "./seating/copy.ts";
-import { newSlotGroupId } from "./ticket-types.ts";
+import { newSlotGroupId } from "./slot-groups.ts";
 
 const DATES = [
   "checkInStart",

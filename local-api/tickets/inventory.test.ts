@@ -6,7 +6,10 @@ import { createApi } from "../server.ts";
 import { World } from "../world.ts";
 import { ticketCategories } from "./categories.ts";
 import { copyInventory } from "./copy.ts";
-import { addOnGroups, addOns, soldNameOf, stockOf, ticketTypes } from "./inventory.ts";
+import { addOnGroups, addOns, buyableOf, heldOf, soldNameOf, stockOf, ticketTypes } from "./inventory.ts";
+import { giftCards } from "./passes/gift-cards.ts";
+import { groupNameOf } from "./passes/holders.ts";
+import { memberships } from "./passes/memberships.ts";
 
 let world: World;
 beforeEach(() => void (world = new World()));
@@ -108,6 +111,32 @@ test("a new stock is what is left to sell, beside what is sold and held", async 
   const { text } = await send("PATCH event/101/ticket-type/202", { stock: 30 });
   expect(JSON.parse(text).data.attributes).toMatchObject({ stock: 30, realStock: 30 });
   expect([stockOf(world, row), row.maxInventory]).toEqual([30, 30 + 212 + 20]);
+});
+
+test.each([
+  ["Sponsor guests", 6],
+  ["Radio crew", 0],
+])("of a hold that is replaced by 6 for %s, whoever was invited to it can buy %i", async (description, left) => {
+  const type = ticketTypes(world).change("202", {
+    ticketHolds: [{ id: "1", description: "Sponsor guests", quantity: 20 }],
+  });
+  const buyer = { firstName: "Robin", lastName: "Ashby", email: "robin@post.example" };
+  placeOrder(world, world.events.find("101")!, { buyer, tickets: [{ typeId: "202", quantity: 5, holdId: "1" }] });
+  await send("PATCH event/101/ticket-type/202", { ticketHolds: [{ description, quantity: 6 }] });
+  expect([buyableOf(world, type, "1"), heldOf(world, type)]).toEqual([left, 6]);
+});
+
+test("what is for a group of time slots follows it to its new name, and not a single slot that moves", async () => {
+  const [plan, card] = [memberships(world).find("2")!, giftCards(world).find("2")!];
+  const [first, ...others] = ticketTypes(world).all(({ slotGroupId }) => slotGroupId === "300");
+  const rename = ({ id }: { id: string }) =>
+    send(`PATCH event/104/ticket-type/${id}`, { slotGroupName: "Wheel throwing" });
+  await rename(first!);
+  expect([plan.base[0]?.ticketTypeGroupId, card.ticketGroupId]).toEqual(["300", "300"]);
+  for (const slot of others) await rename(slot);
+  const groupId = first!.slotGroupId;
+  expect([plan.base[0]?.ticketTypeGroupId, card.ticketGroupId]).toEqual([groupId, groupId]);
+  expect(groupNameOf(world, "104", groupId)).toBe("Wheel throwing");
 });
 
 test("a duplicate of an event gets its inventory unsold, tied to its own types and dates", () => {

@@ -7,7 +7,6 @@ import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor, may, userFor, type Right } from "../rights.ts";
 import { feeOf } from "../sales/figures.ts";
 import { soldOf } from "../sales/ledger.ts";
-import { table } from "../table.ts";
 import type { EventRow, World } from "../world.ts";
 import { countProblem, isCount, nameProblem, pricesProblem } from "./checks.ts";
 import {
@@ -24,6 +23,7 @@ import {
   type TicketTypeRow,
 } from "./inventory.ts";
 import { seatMaps } from "./seat-maps.ts";
+import { followSlot, slotGroupIdOf } from "./slot-groups.ts";
 
 /** The whole inventory would tell what is sold; those who hand tickets out or move them learn only what is left. */
 function figuresOf(c: Context, row: TicketTypeRow) {
@@ -58,17 +58,23 @@ export const typesOfEvent = (world: World, eventId: string, kind?: TicketKind): 
     .all((row) => row.eventId === eventId && (!kind || row.kind === kind))
     .toSorted((a, b) => a.sortOrder - b.sortOrder);
 
-/** Stored holds stay as they are or go, which puts what isn't sold of them on sale; one that has an invoice can't go. */
+/**
+ * Stored holds stay as they are or go, which puts what isn't sold of them on sale; one that has an invoice can't go. A
+ * new one takes the place of one of its name that goes, and sells its quantity to those who were invited to that one.
+ */
 function changedHolds(stored: TicketHold[], sent: TicketHold[]): TicketHold[] {
   const gone = stored.filter((hold) => !sent.some(({ id }) => id === hold.id));
   if (gone.some(({ bulkInvoiceId }) => bulkInvoiceId))
     throw new Refusal(422, "A hold that has an invoice can't be removed");
   if (sent.some(({ quantity }) => !isCount(quantity, 1)))
     throw new Refusal(422, "A hold needs a quantity of at least 1");
-  return sent.map(
-    ({ id, description, quantity }) =>
-      stored.find((hold) => hold.id === id) ?? { id: randomUUID(), description, quantity, sales: 0 },
-  );
+  return sent.map(({ id, description, quantity }) => {
+    const kept = stored.find((hold) => hold.id === id);
+    if (kept) return kept;
+    const place = gone.findIndex((hold) => hold.description === description);
+    const [former] = place < 0 ? [] : gone.splice(place, 1);
+    return { id: former?.id ?? randomUUID(), description, quantity: quantity + (former?.sales ?? 0), sales: 0 };
+  });
 }
 
 const blankType = (world: World, event: EventRow, kind: TicketKind): TicketTypeRow => ({
@@ -133,15 +139,6 @@ function withChanges(world: World, event: EventRow, row: TicketTypeRow, sent: Ti
   return next;
 }
 
-/** Slots join the group of their name, or start it. */
-function slotGroupIdOf(world: World, event: EventRow, name: string): string {
-  const member = typesOfEvent(world, event.id, "ticket").find((row) => row.slotGroupName === name);
-  return member?.slotGroupId ?? newSlotGroupId(world);
-}
-
-const slotGroups = table();
-export const newSlotGroupId = (world: World): string => slotGroups(world).create({}).id;
-
 function createTimeSlots(world: World, event: EventRow, { timeSlots = [], ...shared }: TicketAttributes) {
   if (!event.flagTimeSlotsEnabled) throw new Refusal(422, "Time slots aren't switched on for this event");
   const { slotGroupName } = shared;
@@ -155,7 +152,10 @@ function createTimeSlots(world: World, event: EventRow, { timeSlots = [], ...sha
       (timeSlots.some((slot) => existing.some((row) => row.checkInStart === slot.checkInStart)) &&
         "This group already has some of these time slots"),
   });
-  const blank = { ...blankType(world, event, "ticket"), slotGroupId: slotGroupIdOf(world, event, slotGroupName ?? "") };
+  const blank = {
+    ...blankType(world, event, "ticket"),
+    slotGroupId: slotGroupIdOf(world, event.id, slotGroupName ?? ""),
+  };
   // All are checked before any is kept.
   const rows = timeSlots.map(({ price, duration: _, active, ...slot }, index) =>
     withChanges(world, event, blank, {
@@ -185,8 +185,11 @@ export function addTicketTypeRoutes({ app, world }: Api): void {
     const sent = await readAttributes<TicketAttributes>(c);
     const row = ticketTypeOf(world, event, c.req.param("id"));
     const next = withChanges(world, event, row, sent);
-    if (next.slotGroupName) next.slotGroupId = slotGroupIdOf(world, event, next.slotGroupName);
-    return c.json({ data: ticketResource(c, event, ticketTypes(world).change(row.id, next)) });
+    if (next.slotGroupName) next.slotGroupId = slotGroupIdOf(world, event.id, next.slotGroupName);
+    const { slotGroupId: formerGroupId } = row;
+    ticketTypes(world).change(row.id, next);
+    followSlot(world, formerGroupId, row);
+    return c.json({ data: ticketResource(c, event, row) });
   }
 
   app.get("/api/events/:eventId/relationships/tickets", (c) => {

@@ -104,7 +104,9 @@ export function addGiftCardRoutes(api: Api): void {
     const sent = await readAttributes<Partial<IssuedRow> & { recipients?: unknown; emailTemplateId?: string }>(c);
     const { amount = null, quantity = null, note = "" } = sent;
     const card = giftCards(world).find(sent.giftCardId);
-    if (card?.eventId !== event.id || !card.enabled) throw new Refusal(422, "This gift certificate can't be issued");
+    const groupName = groupNameOf(world, event.id, card?.ticketGroupId);
+    if (card?.eventId !== event.id || !card.enabled || (card.ticketGroupId && !groupName))
+      throw new Refusal(422, "This gift certificate can't be issued");
     refuseFields(
       card.amount
         ? { amount: !card.amount.includes(Number(amount)) && "Choose one of the certificate's amounts" }
@@ -112,9 +114,7 @@ export function addGiftCardRoutes(api: Api): void {
     );
     const template = emailTemplates(world).find(sent.emailTemplateId);
     const currency = mainCurrencyOf(event);
-    const worth = card.amount
-      ? toMoneyText(toMinor(Number(amount), currency), currency)
-      : `${quantity} × ${groupNameOf(world, event.id, card.ticketGroupId)}`;
+    const worth = card.amount ? toMoneyText(toMinor(Number(amount), currency), currency) : `${quantity} × ${groupName}`;
     const dates = { createdAt: world.now().toISOString(), expiresAt: monthsAfter(world.now(), Number(card.duration)) };
     const issue = (holder: Person) => {
       const code = randomBytes(5).toString("hex").toUpperCase();

@@ -225,9 +225,10 @@ export function addMembershipRoutes(api: Api): void {
   });
 
   const about = "Become a member, and see your name under the membership's usage.";
-  function isForSale({ eventId }: PlanRow): boolean {
+  function isForSale({ eventId, base, guests }: PlanRow): boolean {
     const event = world.events.find(eventId);
-    return !!event && !isCancelled(event);
+    const hasGroup = (row: PlanRow["base"][number]) => !!groupNameOf(world, eventId, row.ticketTypeGroupId);
+    return !!event && !isCancelled(event) && [...base, ...guests].every(hasGroup);
   }
   addOutsidePage(api, { name: "memberships", title: "Memberships", about }, () =>
     memberships(world)

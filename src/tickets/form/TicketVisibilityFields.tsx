@@ -86,7 +86,7 @@ function TicketHoldsField() {
       onChange={(isOn) => change({ holdTicketsEnabled: isOn, ticketHolds: [BLANK_HOLD] })}
     >
       {holds.map((hold, index) => (
-        <div key={hold.id ?? index} className="tw:flex tw:items-start tw:gap-2 tw:sm:gap-4">
+        <div key={hold.id ?? `new ${index}`} className="tw:flex tw:items-start tw:gap-2 tw:sm:gap-4">
           <TextField
             name={`ticketHolds.${index}.description`}
             label={t("tickets.holdFor")}

@@ -1,4 +1,4 @@
-import { act, screen, waitFor, within } from "@testing-library/react";
+import { act, fireEvent, screen, waitFor, within } from "@testing-library/react";
 import { expect, test, vi } from "vitest";
 import { writeDraft } from "@/kernel/session/drafts";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
@@ -557,6 +557,20 @@ test("what isn't sold of a hold can go back on sale", async () => {
   await user.click(await within(await findDialog()).findByLabelText(/^Hold tickets/));
   await press(/^Save/, await findDialog());
   await waitFor(() => expect(stockOf(world, ticketTypes(world).find(type!.id)!)).toBe(left + 7));
+});
+
+test("a hold is changed as its hint says: another one is added, and it is removed", async () => {
+  const { sent } = await openScreen("/event/101/tickets");
+  await press("Edit General Admission");
+  const dialog = await findDialog();
+  await press("+ Add hold", dialog);
+  fireEvent.click(within(dialog).getAllByRole("button", { name: "Remove hold" })[0]!);
+  await fill({ "Hold for": "Artists' guests", "Quantity of tickets": "6" }, dialog);
+  await press(/^Save/, dialog);
+  const ticketHolds = [{ description: "Artists' guests", quantity: 6 }];
+  await waitFor(() =>
+    expect(sent("PATCH /api/event/101/ticket-type/202")).toMatchObject([{ data: { attributes: { ticketHolds } } }]),
+  );
 });
 
 test("a deletion names whose tickets go with the type, what everybody can then buy and, where its answer was lost, leaves no add-on reserved", async () => {
