@@ -6,6 +6,7 @@ import { pagePoint, type DrivenTab } from "./computer";
 import { inPage } from "./in-page";
 import { parseKeyPress } from "./keyboard";
 import { isFilledText } from "../../../src/assistant/protocol/outside-value";
+import type { ToolCall } from "../../../src/assistant/protocol/run-loop";
 import type { PlainRecord } from "../../../src/assistant/protocol/run-records";
 
 export const SENDS_A_FORM = "This sends a form or confirms an action.";
@@ -21,6 +22,8 @@ declare global {
   interface Window {
     /** All that the fields have held, as each call found them. */
     __ksHeld?: WeakMap<Element, Set<unknown>>;
+    /** What had the focus when the user was asked. */
+    __ksFocused?: Element | null;
   }
 }
 
@@ -38,11 +41,15 @@ interface Control {
   about?: string;
 }
 
-/** Nothing when the call only looks. */
-export async function useOf(tab: DrivenTab, name: string, input: PlainRecord): Promise<Use | undefined> {
+/** Nothing when the call only looks. Once the user has answered, it is found again. */
+export async function useOf(
+  tab: DrivenTab,
+  { toolName: name, input }: ToolCall,
+  isAnswered: boolean,
+): Promise<Use | undefined> {
   const place = placeOf(tab, name, input);
   if (!place) return undefined;
-  const find = () => inPage(tab.page, findControl, place);
+  const find = () => inPage(tab.page, findControl, place, isAnswered);
   const control = await ("at" in place ? withoutPanel(tab.page, find) : find());
   const sendsForm = name === "page_submit" || (control?.sendsForm ?? false);
   return {
@@ -74,7 +81,7 @@ function placeOf(tab: DrivenTab, name: string, { action, selector, text, ...inpu
 }
 
 /** Runs in the page. */
-function findControl(place: Place): Control | null {
+function findControl(place: Place, isAnswered: boolean): Control | null {
   const sends = (element: unknown): element is HTMLButtonElement | HTMLInputElement =>
     (element instanceof HTMLButtonElement || element instanceof HTMLInputElement) &&
     ((element.type === "submit" && element.form !== null) || element.hasAttribute("data-confirms"));
@@ -219,6 +226,13 @@ function findControl(place: Place): Control | null {
     };
   }
 
+  if ("writes" in place || ("submits" in place && place.submits === null)) {
+    const focused = document.activeElement;
+    if (!isAnswered) window.__ksFocused = focused;
+    // The button that was pressed to answer has taken it. Whoever is writing keeps it.
+    else if (focused?.matches("body, [data-ksa-panel] :not(:read-write)") && window.__ksFocused instanceof HTMLElement)
+      window.__ksFocused.focus({ preventScroll: true });
+  }
   if ("submits" in place) {
     const inUse = place.submits === null && document.activeElement?.closest("form");
     const form = inUse || [...document.querySelectorAll(place.submits ?? "form")].find(isSeen)?.closest("form");
@@ -231,8 +245,10 @@ function findControl(place: Place): Control | null {
   else if ("selector" in place) used = [...document.querySelectorAll(place.selector)].find(isSeen);
   else {
     const focused = document.activeElement;
-    if (focused instanceof HTMLInputElement && focused.form && /[\r\n]/.test(place.writes))
-      return describe([...focused.form.elements].find(sends));
+    if (focused instanceof HTMLInputElement && focused.form && /[\r\n]/.test(place.writes)) {
+      const buttons = [...focused.form.elements].filter(sends);
+      return describe(buttons.find(({ type }) => type === "submit") ?? buttons[0]);
+    }
     // Which field it is and what it then holds is known once that is written.
     if (focused?.matches(":read-write"))
       return { label: "", sendsForm: false, fields: {}, about: surroundingsOf(focused) };

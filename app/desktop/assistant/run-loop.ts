@@ -57,6 +57,7 @@ async function shellSide(run: AgentRun): Promise<RunSide> {
 
   /** Of the call that is carried out next. */
   let use: Use | undefined;
+  let lookedAt: ToolCall | undefined;
   return {
     async *open() {
       yield* client.stream(turnOf(request, CLIENT_TOOLS), await readSession(), signal);
@@ -64,8 +65,9 @@ async function shellSide(run: AgentRun): Promise<RunSide> {
     async *resume(runId, body) {
       yield* client.streamResume(runId, body, await readSession(), signal);
     },
-    async needsApproval({ toolName, input }) {
-      use = await useOf(tab, toolName, input);
+    async needsApproval(call) {
+      use = await useOf(tab, call, call === lookedAt);
+      lookedAt = call;
       return use?.sendsForm ? { input: use.input, reason: SENDS_A_FORM } : undefined;
     },
     async carryOut(call, { isApproved }) {

@@ -132,6 +132,31 @@ test("no way of sending a form gets past the user, and the run leaves nothing in
   await until(async () => expect(await panel.page.evaluate(traces)).toEqual([undefined, null]));
 });
 
+test("keys that are approved by pressing a button of the panel go to their field, unless the user goes on writing", async () => {
+  const { panel } = await startAssistantShell();
+  await panel.page.evaluate(`
+    guest.insertAdjacentHTML("afterbegin", '<button type="button" data-confirms>Save as draft</button>');
+    document.querySelector("#prompt").insertAdjacentHTML("afterend", '<button id="approve">Approve</button>');`);
+  await panel.page.focus("#name");
+  await panel.start(function* () {
+    yield* clientTool("computer", { action: "type", text: "Ada" }, "This writes a name.");
+    for (const _ of ["sent", "held back"]) yield* clientTool("computer", { action: "key", text: "Enter" });
+  });
+  async function approve(goOn?: string) {
+    const { runId, toolId, input } = await panel.next("awaiting_approval");
+    await panel.page.click("#approve");
+    if (goOn) await panel.page.focus(goOn);
+    await panel.call("approve", runId, toolId, true);
+    return input;
+  }
+  await approve();
+  expect(await approve()).toMatchObject({ _hit_label: "Add guest", _fields: { Name: "Ada" } });
+  await approve("#prompt");
+  expect(await said(panel)).toEqual(['type "Ada"', "key Enter", expect.stringContaining("The page has changed")]);
+  expect(await panel.page.textContent("#added")).toBe("Ada in 1;");
+  expect(await panel.page.evaluate("document.activeElement.id")).toBe("prompt");
+});
+
 test("a confirming button outside any form is pressed only with the user's approval", async () => {
   const { panel } = await startAssistantShell();
   await panel.page.evaluate(`

@@ -166,7 +166,7 @@ async function toolResultOf(run: Run, side: RunSide, call: ToolCall, frame: Plai
     asks && (await run.waits.forApproval(run, call.toolId, call.toolName, own?.input ?? call.input, reason));
   if (run.signal.aborted) return { ok: false, error: "The run was cancelled." };
   if (asks && !isApproved) return { ok: false, error: "The user did not approve this." };
-  if (own && JSON.stringify(await side.needsApproval?.(call)) !== JSON.stringify(own))
+  if (asks && JSON.stringify(await side.needsApproval?.(call)) !== JSON.stringify(own))
     return { ok: false, error: "The page has changed since the user was asked. Look at it again." };
   return side.carryOut(call, { isCallerInjected: frame.caller_injected === true, isApproved });
 }
