@@ -154,7 +154,7 @@ function findControl(place: Place, isAnswered: boolean): Control | null {
 
   /** What is filled in or emptied around a button, what has changed first, also in folded parts and other tabs. */
   function fieldsAround(control: Element): Control["fields"] {
-    const around = control.closest("form, [role=dialog], [role=alertdialog]");
+    const around = control.closest("form, [role=form], [role=dialog], [role=alertdialog]");
     const filled: Control["fields"] = {};
     const inOrder = [...(around?.querySelectorAll<HTMLElement>(fields) ?? [])];
     for (const field of inOrder.sort((one, other) => Number(hasChanged(other)) - Number(hasChanged(one)))) {

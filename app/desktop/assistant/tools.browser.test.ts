@@ -162,7 +162,8 @@ test("a confirming button outside any form is pressed only with the user's appro
   await panel.page.evaluate(`
     document.body.insertAdjacentHTML("afterbegin", \`
       <div role="dialog" aria-labelledby="asked"><h2 id="asked">Delete event?</h2><p>It has <b>three</b> orders.</p>
-      <button type="button" id="erase" data-confirms>Delete event</button></div>\`);
+      <button type="button" id="erase" data-confirms>Delete event</button></div>
+      <div role="form"><input aria-label="Event name" value="Low Tide"> <button id="create" data-confirms>Create event</button></div>\`);
     erase.onclick = () => (added.value += "deleted;");
     erase.focus();`);
   const coordinate = await panel.middleOf("#erase");
@@ -172,10 +173,12 @@ test("a confirming button outside any form is pressed only with the user's appro
       computer("left_click", { coordinate }),
       ["page_click", { selector: "#erase" }],
       ["page_click", { selector: "#erase" }],
+      ["page_click", { selector: "#create" }],
     ),
   );
   expect((await panel.decide(false)).input._about).toBe("Delete event? It has three orders.");
   for (const approved of [false, false, true]) await panel.decide(approved);
+  expect((await panel.decide(false)).input._fields).toEqual({ "Event name": "Low Tide" });
   await panel.outcome();
   expect(await panel.page.textContent("#added")).toBe("deleted;");
 });

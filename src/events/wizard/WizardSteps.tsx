@@ -124,69 +124,72 @@ export function WizardSteps({
       className="tw:min-h-[calc(100dvh-var(--sticky-top)-3.75rem)] tw:md:min-h-[calc(100dvh-4.25rem)] tw:md:gap-4"
     >
       {isShown && nameDocument(t("wizard.createEvent"))}
-      <header className="tw:flex tw:items-center tw:gap-1 tw:max-md:sticky tw:max-md:top-(--sticky-top) tw:max-md:z-(--z-sticky) tw:max-md:-mx-4 tw:max-md:-mt-5 tw:max-md:border-b tw:max-md:border-line tw:max-md:bg-canvas tw:max-md:px-4 tw:max-md:py-1.5">
-        <Button
-          variant="ghost"
-          size="icon"
-          className="tw:-ml-2"
-          aria-label={t("common:back")}
-          disabled={!!work}
-          startIcon={<Icon name="chevron-left" size={20} />}
-          onClick={back}
-        />
-        <h1 className="tw:grow tw:text-lg tw:font-semibold tw:tracking-tight tw:md:text-2xl">
-          {t("wizard.createEvent")}
-        </h1>
-        <Button
-          data-confirms
-          variant="tertiary"
-          size="sm"
-          className="tw:md:hidden"
-          disabled={!!work}
-          onClick={saveAsDraft}
-        >
-          {t("wizard.saveAsDraft")}
-        </Button>
-      </header>
-      {/* What the keyboard goes back to stays clear of the header. */}
-      <div inert={!!work} className="tw:flex tw:flex-col tw:gap-4 tw:max-md:**:scroll-mt-12">
-        <div data-walkthrough="wizard-stepper">
-          <WizardStepper
-            ariaLabel={t("wizard.stepperAriaLabel")}
-            steps={STEPS.map((id) => ({ id, label: t(`wizard.steps.${id}`) }))}
-            activeIndex={position}
-            onStepSelect={(index) => goTo(STEPS[index] ?? step)}
+      {/* Not a real one, or Enter would send it. */}
+      <div role="form" aria-label={t("wizard.createEvent")} className="tw:contents">
+        <header className="tw:flex tw:items-center tw:gap-1 tw:max-md:sticky tw:max-md:top-(--sticky-top) tw:max-md:z-(--z-sticky) tw:max-md:-mx-4 tw:max-md:-mt-5 tw:max-md:border-b tw:max-md:border-line tw:max-md:bg-canvas tw:max-md:px-4 tw:max-md:py-1.5">
+          <Button
+            variant="ghost"
+            size="icon"
+            className="tw:-ml-2"
+            aria-label={t("common:back")}
+            disabled={!!work}
+            startIcon={<Icon name="chevron-left" size={20} />}
+            onClick={back}
           />
-        </div>
-        <div ref={top} className="tw:empty:hidden">
-          <Problem messages={problems} />
-          {conflict && <ConflictChoice conflict={conflict} />}
-        </div>
-        {hasBasics && (
-          <div hidden={step !== "basics"}>
-            <BasicsStep brand={brand} rows={rows} isShown={isShown && step === "basics"} />
+          <h1 className="tw:grow tw:text-lg tw:font-semibold tw:tracking-tight tw:md:text-2xl">
+            {t("wizard.createEvent")}
+          </h1>
+          <Button
+            data-confirms
+            variant="tertiary"
+            size="sm"
+            className="tw:md:hidden"
+            disabled={!!work}
+            onClick={saveAsDraft}
+          >
+            {t("wizard.saveAsDraft")}
+          </Button>
+        </header>
+        {/* What the keyboard goes back to stays clear of the header. */}
+        <div inert={!!work} className="tw:flex tw:flex-col tw:gap-4 tw:max-md:**:scroll-mt-12">
+          <div data-walkthrough="wizard-stepper">
+            <WizardStepper
+              ariaLabel={t("wizard.stepperAriaLabel")}
+              steps={STEPS.map((id) => ({ id, label: t(`wizard.steps.${id}`) }))}
+              activeIndex={position}
+              onStepSelect={(index) => goTo(STEPS[index] ?? step)}
+            />
           </div>
-        )}
-        {isShown && step === "essentials" && <EssentialsStep />}
-        {step === "tickets" && lacksStripe && hasPaidRows && (
-          <StripeAccountNeededNotice
-            brandId={values.brandId}
-            brandName={brand?.displayName ?? values.brandDisplayName}
-            canConnectStripe={brand?.isOwner}
+          <div ref={top} className="tw:empty:hidden">
+            <Problem messages={problems} />
+            {conflict && <ConflictChoice conflict={conflict} />}
+          </div>
+          {hasBasics && (
+            <div hidden={step !== "basics"}>
+              <BasicsStep brand={brand} rows={rows} isShown={isShown && step === "basics"} />
+            </div>
+          )}
+          {isShown && step === "essentials" && <EssentialsStep />}
+          {step === "tickets" && lacksStripe && hasPaidRows && (
+            <StripeAccountNeededNotice
+              brandId={values.brandId}
+              brandName={brand?.displayName ?? values.brandDisplayName}
+              canConnectStripe={brand?.isOwner}
+            />
+          )}
+          {isShown && step === "tickets" && <TicketsStep rows={rows} context={context} />}
+        </div>
+        {isShown && (
+          <WizardToolbar
+            step={step}
+            work={work}
+            onPrevious={back}
+            onNext={next}
+            onSaveDraft={saveAsDraft}
+            onCreate={() => void ifSound(Object.keys(errors), afterChoice(create))}
           />
         )}
-        {isShown && step === "tickets" && <TicketsStep rows={rows} context={context} />}
       </div>
-      {isShown && (
-        <WizardToolbar
-          step={step}
-          work={work}
-          onPrevious={back}
-          onNext={next}
-          onSaveDraft={saveAsDraft}
-          onCreate={() => void ifSound(Object.keys(errors), afterChoice(create))}
-        />
-      )}
       {dialog}
     </DashboardSectionShell>
   );
