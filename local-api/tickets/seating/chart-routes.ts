@@ -16,7 +16,7 @@ import { categoriesOf, channels, chartEventIdOf, chartLinks, charts, labelsOf, s
 import type { ChartLinkRow, ChartRow } from "./charts.ts";
 import { seatInvitations } from "./invitations.ts";
 import { validationOf } from "./plx-report.ts";
-import { blockSeats, dayOf, liveTicketsOf, seatClaims, seatingOf, unblockSeats } from "./seats.ts";
+import { blockSeats, dayOf, liveTicketsOf, seatClaims, seatingOf, unblockSeats, whyKept } from "./seats.ts";
 
 const CHART = "/api/event/:eventId/seat-chart";
 const SOLD = "Seat map cannot be deleted once ticket sales have started";
@@ -34,12 +34,14 @@ function checkDraft(world: World, chart: ChartRow): void {
     if (label.includes(",")) refuse("SEAT_MAP_DRAWING_INVALID", "A label can't have a comma");
     labels.add(label);
   }
+  const removed = new Set(chart.published.flatMap(labelsOf).filter((label) => !labels.has(label)));
   for (const link of chartLinks(world).all(({ chartKey }) => chartKey === chart.id)) {
+    const event = world.events.find(link.id);
+    if (!event) continue;
     const lost = link.ticketLinks.find(({ category }) => !categoriesOf(chart.draft).includes(category));
     if (lost) refuse("SEAT_MAP_CATEGORY_CONFLICT", `The category ${lost.category} is linked to a ticket type`);
-    const before = new Set(chart.published.flatMap(labelsOf));
-    const sold = seatedTickets(world, link.id).find(({ seatName }) => before.has(seatName!) && !labels.has(seatName!));
-    if (sold) refuse("SEAT_MAP_PUBLISH_NOT_ALLOWED", `${sold.seatName} is sold, so it can't be removed`);
+    const refusal = whyKept(world, event, removed, seatingOf(world, event));
+    if (refusal) refuse("SEAT_MAP_PUBLISH_NOT_ALLOWED", refusal);
   }
 }
 

@@ -7,7 +7,7 @@ import { soldOf } from "../../sales/ledger.ts";
 import type { EventRow } from "../../world.ts";
 import { sellingEventFor, ticketTypes } from "../inventory.ts";
 import { seatMaps, type SeatMapRow } from "../seat-maps.ts";
-import { liveTicketsOf, seatingOf } from "./seats.ts";
+import { seatingOf, whyKept } from "./seats.ts";
 
 export function addSeatMapRoutes({ app, world }: Api): void {
   const readable = (c: Context) => eventFor(c, "event.view");
@@ -43,14 +43,14 @@ export function addSeatMapRoutes({ app, world }: Api): void {
     const event = sellingEventFor(c);
     const before = { ...seatMapOf(c, event) };
     const sent = await readSeatMap(c);
-    const seatNames = () => new Set(seatingOf(world, event).seats.map(({ name }) => name));
-    const drawn = seatNames();
+    const seating = seatingOf(world, event);
+    const removed = new Set(seating.seats.map(({ name }) => name));
     const changed = seatMaps(world).change(before.id, { ...sent, venueId: before.venueId });
-    const left = seatNames();
-    const lost = liveTicketsOf(world, event.id).find(({ seatName = "" }) => drawn.has(seatName) && !left.has(seatName));
-    if (lost) {
+    for (const { name } of seatingOf(world, event).seats) removed.delete(name);
+    const refusal = whyKept(world, event, removed, seating);
+    if (refusal) {
       seatMaps(world).change(before.id, before);
-      throw new Refusal(422, `${lost.seatName} is sold, so it can't be removed`);
+      throw new Refusal(422, refusal);
     }
     return c.json({ data: { attributes: changed } });
   });

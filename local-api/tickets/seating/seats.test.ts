@@ -103,17 +103,19 @@ test("a drawn section is sold as the types that bear its name, and as those that
   expect(types.map(({ id }) => freeFor(id).length)).toEqual([2, 2, 2, 4]);
 });
 
-test("a drawing keeps the seats that are sold, also under another name for their section", async () => {
-  const { world, issue, lastOrder, patch } = seated();
+test("a drawing keeps the seats that are sold or blocked, also under another name for their section", async () => {
+  const { world, issue, lastOrder, patch, post } = seated();
   world.events.change("101", { flagSeatMapAllowed: true });
   await issue("101", { ticketTypeID: "203" });
   expect(lastOrder("101").tickets[0]?.seatName).toBe("Front balcony A1");
-  const draw = async (name: string) => {
-    const data = JSON.stringify({ sections: [{ name, rows: 1, seats: 4 }] });
+  const draw = async (name: string, seats: number) => {
+    const data = JSON.stringify({ sections: [{ name, rows: 1, seats }] });
     const attributes = { name: "Balcony", data };
     return (await patch("event/101/update-seat-map/501", { data: { attributes } })).status;
   };
-  expect([await draw("Circle"), await draw("Front balcony")]).toEqual([422, 200]);
+  expect([await draw("Circle", 4), await draw("Front balcony", 4)]).toEqual([422, 200]);
+  await post("event/101/seats/block", { seats: ["501s1-1-3"] });
+  expect([await draw("Front balcony", 2), await draw("Front balcony", 3)]).toEqual([422, 200]);
 });
 
 test("a ticket moves only to a free seat of its type", async () => {
@@ -185,8 +187,10 @@ test("a season's seat lets in on its own night only", async () => {
 test.for([
   ["SEAT_MAP_CATEGORY_CONFLICT", { category: "Other" }],
   ["SEAT_MAP_PUBLISH_NOT_ALLOWED", { seats: 1 }],
-] as const)("a chart that drops what is in use isn't published: %s", async ([code, change]) => {
+  ["SEAT_MAP_PUBLISH_NOT_ALLOWED", { rows: 5 }],
+] as const)("a chart that drops what is sold, blocked or linked isn't published: %s, %o", async ([code, change]) => {
   const api = seated();
+  await api.post("event/124/seat-chart/block", { seats: ["Stalls-F-22"] });
   const chart = charts(api.world).find("chart-124")!;
   chart.draft = chart.published.with(0, { ...chart.published[0]!, ...change });
   expect((await api.post("event/124/seat-chart/publish")).body.code).toBe(code);

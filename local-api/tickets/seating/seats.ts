@@ -125,6 +125,18 @@ export function seatingOf(world: World, event: EventRow, dayId?: string, own?: C
   };
 }
 
+/** Why seats can't leave the map: somebody has one of them, or it is kept. `statusOf` is from before the change. */
+export function whyKept(
+  world: World,
+  event: EventRow,
+  removed: Set<string>,
+  { statusOf }: Pick<ReturnType<typeof seatingOf>, "statusOf">,
+): string | undefined {
+  const sold = liveTicketsOf(world, event.id).find(({ seatName = "" }) => removed.has(seatName));
+  const name = sold?.seatName ?? [...removed].find((each) => statusOf(each) !== "available");
+  return name && `${name} is ${sold ? "sold" : "blocked or promised"}, so it can't be removed`;
+}
+
 /** All of them or none: whoever wants a row back learns that a seat in it has been sold. */
 export function blockSeats(world: World, event: EventRow, ids: unknown, dayId?: string): void {
   const names = seatingOf(world, event, dayId)
