@@ -145,10 +145,10 @@ test.each([
   await send();
   await screen.findByLabelText("Security code");
   history.back();
-  await press("Stay");
+  await press("Stay", await screen.findByRole("dialog", { name: "Leave while this is being sent?" }));
   await passSecurityCheck(world);
   await screen.findByText(done);
-  expect(screen.queryByText("Leave without saving?")).toBeNull();
+  expect(screen.queryByRole("button", { name: "Stay" })).toBeNull();
 });
 
 describe("a single payment", () => {

@@ -102,6 +102,8 @@ function OpenFormDialog<Values extends object>(props: FormDialogProps<Values>) {
           {(holdsInput || (form.isSubmitting && props.staysWhileSubmitting)) && (
             <RouteLeavingGuard
               isInDialog
+              header={form.isSubmitting ? t("stillSendingTitle") : undefined}
+              content={form.isSubmitting ? t("stillSendingMessage") : undefined}
               routerWillLeave={() => isClosing.current || (form.isSubmitting && !props.staysWhileSubmitting)}
             />
           )}
