@@ -5,7 +5,7 @@ export function sentenceList(...texts: (string | false | null | undefined)[]): R
   const said = texts.filter((text) => !!text);
   if (said.length < 2) return said[0];
   return (
-    <ul className="tw:list-disc tw:pl-5">
+    <ul className="tw:flex tw:list-disc tw:flex-col tw:gap-1 tw:pl-5">
       {said.map((text) => (
         <li key={String(text)}>{text}</li>
       ))}

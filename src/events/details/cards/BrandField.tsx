@@ -11,6 +11,7 @@ import { useAppSelector } from "@/kernel/store/store";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import { SelectField as CountryField } from "@/kit/form/fields";
+import { FormControl } from "@/kit/form/FormControl";
 import { TextField } from "@/kit/form/TextField";
 import { sentenceList } from "@/kit/values/sentence-list";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
@@ -41,12 +42,8 @@ export function BrandField() {
   }));
 
   return (
-    <div className="tw:flex tw:items-start tw:gap-2">
-      <SelectField
-        name="owner"
-        label={t("brand")}
-        placeholder={t("selectBrand")}
-        options={options}
+    <>
+      <FormControl
         hint={
           chosen &&
           sentenceList(
@@ -55,21 +52,30 @@ export function BrandField() {
             values.flagPaymentDetails && t("accountStays", { account: values.accountName || values.accountNumber }),
           )
         }
-        required
-        isSearchable={options.length > 8}
-        className="tw:grow"
-        onChange={(id) => updateField("owner", id)}
-      />
-      {canMove && (
-        <Button
-          variant="tertiary"
-          className="tw:mt-6 tw:shrink-0"
-          startIcon={<Icon name="plus" size={16} />}
-          onClick={() => setCreating(true)}
-        >
-          {t("createBrand")}
-        </Button>
-      )}
+      >
+        <div className="tw:flex tw:items-start tw:gap-2">
+          <SelectField
+            name="owner"
+            label={t("brand")}
+            placeholder={t("selectBrand")}
+            options={options}
+            required
+            isSearchable={options.length > 8}
+            className="tw:grow"
+            onChange={(id) => updateField("owner", id)}
+          />
+          {canMove && (
+            <Button
+              variant="tertiary"
+              className="tw:mt-6 tw:shrink-0"
+              startIcon={<Icon name="plus" size={16} />}
+              onClick={() => setCreating(true)}
+            >
+              {t("createBrand")}
+            </Button>
+          )}
+        </div>
+      </FormControl>
       {isCreating && (
         <NewBrandDialog
           country={values.country}
@@ -77,7 +83,7 @@ export function BrandField() {
           onClose={() => setCreating(false)}
         />
       )}
-    </div>
+    </>
   );
 }
 
