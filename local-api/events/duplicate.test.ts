@@ -6,6 +6,7 @@ import { setCommission } from "../promoters/commission/people.ts";
 import { effectiveOf } from "../promoters/commission/settings.ts";
 import { salesOf } from "../sales/ledger.ts";
 import { signIn, type Client } from "../test-client.ts";
+import { alternativeViews } from "./event-rules.ts";
 import { heldOf, ticketTypes } from "../tickets/inventory.ts";
 import { channels, seasonEvents } from "../tickets/seating/charts.ts";
 import { addSeatedEvents } from "../tickets/seating/seed.ts";
@@ -40,6 +41,13 @@ test.each([
   expect(salesOf(api.world, event.id).orders[0]?.tickets[0]?.seatName).toBe(seat);
   const days = seasonEvents(api.world).all(({ eventId }) => eventId === event.id);
   expect(days.map(({ eventStartsAt }) => eventStartsAt)).toEqual(id === "124" ? [START, "2090-03-05 19:00:00"] : []);
+});
+
+test("what only an alternative view sells is hidden in the copy, which has no such view", async () => {
+  alternativeViews(api.world).change("501", { ticketTypes: ["202"] });
+  const { id } = await duplicate("101");
+  const hidden = typesOfEvent(api.world, id).filter(({ flagHidden }) => flagHidden);
+  expect(hidden.map(({ displayName }) => displayName)).toEqual(["General Admission", "Press"]);
 });
 
 test("a delegation goes to the copy with its own types, templates and holds, or leaves nothing behind", async () => {

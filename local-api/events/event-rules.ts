@@ -109,6 +109,15 @@ export const alternativeViews = table<Omit<AlternativeView, "viewId"> & { id: st
   },
 ]);
 
+/** A view may sell tickets of its own. The event's page leaves them out unless it is to show them too. */
+export function isOnPage(world: World, type: { id: string; eventId: string }, viewId?: string): boolean {
+  const views = alternativeViews(world).all(({ eventId }) => eventId === type.eventId);
+  const has = (ids: (string | number)[] = []) => ids.map(String).includes(type.id);
+  const own = views.find((view) => view.id === viewId)?.ticketTypes;
+  if (own?.length) return has(own);
+  return views.every((view) => !has(view.ticketTypes) || has(view.ticketTypesShowInMainEvent));
+}
+
 /** Events and their alternative views share one space of addresses; `own` names the one that asks. */
 export function isSlugTaken(world: World, slug: string, own: { eventId?: string; viewId?: string } = {}): boolean {
   const events = world.events.all(({ id }) => id !== own.eventId);

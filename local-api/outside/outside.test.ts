@@ -62,17 +62,25 @@ test("an alternative view sells its own tickets, and the event's page only those
   expect(await open(MEMBERS)).toMatch(/tickets-202/);
   expect(await open(MEMBERS)).not.toMatch(/tickets-204/);
   expect(await open(CONCERT)).not.toMatch(/tickets-202/);
+  const priceOnWebsite = () => toSiteEvent(world, world.events.find("101")!).event.price_from;
+  const without = priceOnWebsite();
   view({ ticketTypesShowInMainEvent: ["202"] });
   expect(await open(CONCERT)).toMatch(/tickets-202/);
+  ticketTypes(world).change("202", { faceValue: 100 });
+  expect(priceOnWebsite()).toBeLessThan(without!);
+  view({ ticketTypesShowInMainEvent: [] });
+  expect(priceOnWebsite()).toBe(without);
 });
 
-test("a tour's page has its cities that aren't on sale yet, and a replaced event leads to the new one", async () => {
+test("a tour's page has its public cities, also those that aren't on sale yet, and a replaced event leads to the new one", async () => {
   const { world, open } = outside();
   const { slug } = world.events.change("102", {
     salesStartDate: "2090-01-01 10:00:00",
     endDate: "2090-02-01 23:00:00",
   });
   expect(await open("shop/tour/velvet-foxes")).toContain(`event/${slug}`);
+  world.events.change("102", { flagPrivate: true });
+  expect(await open("shop/tour/velvet-foxes")).not.toContain(`event/${slug}`);
   expect(await open(CONCERT)).not.toContain(`event/${slug}`);
   world.events.change("101", { supersededByEventId: "102" });
   expect(await open(CONCERT)).toContain(`event/${slug}`);
@@ -87,6 +95,16 @@ test("a type may show from a date on, or until one", async () => {
   expect(await shown()).toBe("tickets-202");
   world.clock.advance(DAY);
   expect(await shown()).toBe("tickets-205");
+});
+
+test("a hidden type shows once the one before it that buyers see has sold out", async () => {
+  const { world, open } = outside();
+  // "Press", which stays hidden, stands between them.
+  const late = { ...ticketTypes(world).find("204")!, sortOrder: 99, flagHidden: true };
+  const { id } = ticketTypes(world).create({ ...late, hidingOption: "previous_sold_out" });
+  expect(await open(CONCERT)).not.toContain(`tickets-${id}`);
+  ticketTypes(world).change("204", { flagSoldOut: true });
+  expect(await open(CONCERT)).toContain(`tickets-${id}`);
 });
 
 test("a time slot is on sale until it is over", async () => {
@@ -132,6 +150,7 @@ test.each([
   [CONCERT, { "tickets-202": "-1" }, "whole number"],
   [CONCERT, { "tickets-205": "1" }, "at least one ticket"],
   [CONCERT, { "tickets-202": "1", "addOns-402": "1" }, "needs a ticket"],
+  [CONCERT, { "tickets-202": "3", "tickets-203": "2", "addOns-402": "3" }, "at most 2 of Interval Drinks"],
   ["shop/event/sunday-comedy-cellar", { "tickets-231": "1" }, "no such event"],
   ["shop/event/sunday-comedy-cellar?pk=preview-103", { "tickets-231": "1" }, "on sale"],
 ])("%s refuses %j", async (path, typed, reason) => {

@@ -4,7 +4,7 @@ import { withoutSet } from "../../src/websites/page/without-set.ts";
 import { Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { announcedStartOf, announcedVenueOf, hasEnded } from "../events/event-day.ts";
-import { alternativeViews, clockAt } from "../events/event-rules.ts";
+import { alternativeViews, clockAt, isOnPage } from "../events/event-rules.ts";
 import { subscribeAgain } from "../messaging/audiences.ts";
 import { groupBy, sum } from "../rows.ts";
 import { customers, linkOwner } from "../sales/customers.ts";
@@ -19,7 +19,9 @@ import {
   fullAddOnNameOf,
   isCancelled,
   isDayUnknown,
+  isForEverybody,
   isHidden,
+  isPublic,
   isSoldOut,
   soldNameOf,
   ticketTypes,
@@ -69,7 +71,7 @@ function isItsTurn(world: World, event: EventRow, type: TicketTypeRow, onOffer: 
 export function typesOnOffer(
   world: World,
   event: EventRow,
-  isShown = (type: TicketTypeRow) => !isHidden(world, event, type),
+  isShown = (type: TicketTypeRow) => isForEverybody(world, event, type),
 ): TicketTypeRow[] {
   const isOver = (type: TicketTypeRow) =>
     !isDayUnknown(event) &&
@@ -82,21 +84,12 @@ export function typesOnOffer(
   );
 }
 
-/** A view may sell tickets of its own. The event's page leaves them out unless it is to show them too. */
-function isOnPage(world: World, { event, viewId }: Shopping, { id }: TicketTypeRow): boolean {
-  const views = alternativeViews(world).all(({ eventId }) => eventId === event.id);
-  const has = (ids: (string | number)[] = []) => ids.map(String).includes(id);
-  const own = views.find((view) => view.id === viewId)?.ticketTypes;
-  if (own?.length) return has(own);
-  return views.every((view) => !has(view.ticketTypes) || has(view.ticketTypesShowInMainEvent));
-}
-
 function offersOf(world: World, shopping: Shopping): Offer[] {
   const { event } = shopping;
   const most = (left: number | null, limit?: number | null) => Math.min(left ?? Infinity, limit || MOST_PER_ORDER);
   const steps = checkoutSteps(world).all();
   const isShown = (type: TicketTypeRow) =>
-    isOnPage(world, shopping, type) &&
+    isOnPage(world, type, shopping.viewId) &&
     (!isHidden(world, event, type) || steps.some((step) => step.unlocks?.(type, shopping)));
   const tickets = typesOnOffer(world, event, isShown).map((type): Offer => {
     const holdId = steps.map((step) => step.holdIdOf?.(type, shopping)).find(Boolean);
@@ -192,9 +185,14 @@ function buy(world: World, shopping: Shopping, details: Attribution & { traffic:
     const { typeId, holdId, price } = offer;
     if (quantity) draft[offer.kind].push({ typeId, holdId, price, quantity });
   }
-  for (const addOn of draft.addOns.map(({ typeId }) => addOns(world).find(typeId)!))
-    if (!draft.tickets.some(({ typeId }) => addOn.prerequisiteTicketTypeIds?.includes(typeId) ?? true))
-      throw new Refusal(422, `${addOn.name} needs a ticket that it goes with`);
+  for (const { typeId: addOnId, quantity } of draft.addOns) {
+    const addOn = addOns(world).find(addOnId)!;
+    const tickets = draft.tickets.filter(({ typeId }) => addOn.prerequisiteTicketTypeIds?.includes(typeId) ?? true);
+    if (!tickets.length) throw new Refusal(422, `${addOn.name} needs a ticket that it goes with`);
+    const perTicket = addOn.limitPerTicket || (addOn.flagLimitToTicketQuantity ? 1 : Infinity);
+    const most = perTicket * sum(tickets, (line) => line.quantity);
+    if (quantity > most) throw new Refusal(422, `You can have at most ${most} of ${addOn.name} with these tickets`);
+  }
   const types = draft.tickets.map(({ typeId }) => ticketTypes(world).find(typeId)!);
   draft.status = firstStatusOf(event, types);
   for (const [place, { kind, minGuests, maxGuests, guestPrice, depositPercent }] of types.entries()) {
@@ -233,7 +231,7 @@ export function addShop(api: Api): void {
     const tour = world.tours.all(({ slug }) => slug === c.req.param("slug")).at(0);
     if (!tour) return c.html(outsidePage("Shop", html`<p class="card">There is no such tour.</p>`), 404);
     const isToCome = (event: EventRow) =>
-      event.status === "published" && !isCancelled(event) && !hasEnded(world, event);
+      event.status === "published" && isPublic(event) && !isCancelled(event) && !hasEnded(world, event);
     const events = world.events.all((event) => tour.eventIds.includes(event.id) && isToCome(event));
     return c.html(outsidePage(tour.displayName, events.map(linkTo)));
   });

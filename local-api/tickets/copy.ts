@@ -1,4 +1,5 @@
 import { randomUUID } from "node:crypto";
+import { isOnPage } from "../events/event-rules.ts";
 import { movedLike, type Mover } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
 import { ticketCategories } from "./categories.ts";
@@ -18,13 +19,17 @@ const DATES = [
   "flagRefundedUponCheckInDeadline",
 ] as const;
 
-/** What is held for a delegation or an invoice stays with those. */
-function unsoldCopy(row: TicketTypeRow, moved: Mover): TicketTypeRow {
+/**
+ * What is held for a delegation or an invoice stays with those. So do the alternative views with their event: what only
+ * they sell is hidden in the copy.
+ */
+function unsoldCopy(world: World, row: TicketTypeRow, moved: Mover): TicketTypeRow {
   const copy = { ...structuredClone(row), flagSoldOut: false, seatMapId: null };
   copy.ticketHolds = row.ticketHolds
     ?.filter(({ id, bulkInvoiceId }) => !bulkInvoiceId && !id?.startsWith("delegation-"))
     .map(({ description, quantity }) => ({ id: randomUUID(), description, quantity }));
   for (const name of DATES) copy[name] = moved(copy[name]);
+  if (!isOnPage(world, row)) Object.assign(copy, { flagHidden: true, hidingOption: "always_hidden" });
   return copy;
 }
 
@@ -47,7 +52,10 @@ export function copyInventory(world: World, source: EventRow, target: EventRow) 
     if (row.slotGroupId && !slotGroupIds.has(row.slotGroupId)) slotGroupIds.set(row.slotGroupId, newSlotGroupId(world));
     const slotGroupId = slotGroupIds.get(row.slotGroupId);
     const categoryId = categoryIds.get(row.categoryId) ?? null;
-    typeIds.set(row.id, ticketTypes(world).create({ ...unsoldCopy(row, moved), eventId, slotGroupId, categoryId }).id);
+    typeIds.set(
+      row.id,
+      ticketTypes(world).create({ ...unsoldCopy(world, row, moved), eventId, slotGroupId, categoryId }).id,
+    );
   }
   copySeating(world, source.id, eventId, typeIds, moved);
 

@@ -5,7 +5,14 @@ import { isOnSale } from "../../outside/shop.ts";
 import { sum } from "../../rows.ts";
 import { soldOf } from "../../sales/ledger.ts";
 import { table } from "../../table.ts";
-import { isCancelled, isDayUnknown, isHidden, isPublic, isSoldOut, ticketTypes } from "../../tickets/inventory.ts";
+import {
+  isCancelled,
+  isDayUnknown,
+  isForEverybody,
+  isPublic,
+  isSoldOut,
+  ticketTypes,
+} from "../../tickets/inventory.ts";
 import type { EventRow, World } from "../../world.ts";
 import { sendCampaign } from "../outbox.ts";
 import { createCampaign } from "../records.ts";
@@ -54,7 +61,7 @@ function dueAt(world: World, row: AutomationRow, event: EventRow): number | unde
 export const hasTicketsLeft = (world: World, event: EventRow): boolean =>
   isOnSale(world, event) &&
   ticketTypes(world)
-    .all((type) => type.eventId === event.id && type.active && !isHidden(world, event, type))
+    .all((type) => type.eventId === event.id && isForEverybody(world, event, type))
     .some((type) => !isSoldOut(world, type));
 
 /** Fans in general aren't invited to what is for others only, nor to a private event but by its own version. */

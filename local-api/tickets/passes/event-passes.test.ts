@@ -121,6 +121,8 @@ test("the buy link sells a pass whose page books events, until the passes are so
   const ownPage = (await post(link, BUYER)).headers.get("Location")!;
   expect(await (await post(ownPage, { eventId: "101" })).text()).toContain("1 of 2 events left");
   expect(await (await post(link, BUYER)).text()).toContain("sold out");
+  api.world.events.change("102", { flagPostponed: true });
+  expect(await (await api.app.request(ownPage)).text()).toMatch(/Book The Velvet Foxes\s*</);
 });
 
 test.each([

@@ -1,6 +1,7 @@
 import { html } from "hono/html";
 import { Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
+import { announcedStartOf } from "../../events/event-day.ts";
 import { addOutsidePage, outsidePage, readForm } from "../../outside/frame.ts";
 import { sendMessage } from "../../outside/messages.ts";
 import { isAwaitingPayment, toMoneyText } from "../../sales/figures.ts";
@@ -62,7 +63,8 @@ export function addPassShop(api: Api): void {
     }
     const type = passTypes(world).find(pass.passTypeId)!;
     const { booked } = usageOf(world, pass);
-    const titleOf = ({ displayName, startDate }: EventRow) => `${displayName}, ${whenAndWhere(startDate)}`;
+    const titleOf = (event: EventRow) =>
+      [event.displayName, whenAndWhere(announcedStartOf(event))].filter(Boolean).join(", ");
     // Those that the pass has booked stay, also once it offers them no more.
     const held = booked.map(({ eventId, orderId }) => {
       const state = isAwaitingPayment(findOrder(world, orderId)!) ? "waits for the organiser" : "booked";

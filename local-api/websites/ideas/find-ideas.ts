@@ -3,7 +3,7 @@ import { collectionTypeOf } from "../../../src/websites/page/collection-types.ts
 import { escapeHtml } from "../../../src/kit/values/escape-html.ts";
 import { HOUR } from "../../clock.ts";
 import { groupBy, sum } from "../../rows.ts";
-import { isHidden, stockOf, ticketTypes } from "../../tickets/inventory.ts";
+import { isForEverybody, stockOf, ticketTypes } from "../../tickets/inventory.ts";
 import type { Collection } from "../../table.ts";
 import { toApiTime } from "../../times.ts";
 import type { World } from "../../world.ts";
@@ -96,9 +96,7 @@ function findInEvents(world: World, site: SiteRow): Finding[] {
   const finished = isChosen ? listed.filter(({ event }) => event.availability === "past") : [];
   const soldOf = (eventId: number) => {
     const event = world.events.find(String(eventId))!;
-    const types = ticketTypes(world).all(
-      (type) => type.eventId === event.id && type.active && !isHidden(world, event, type),
-    );
+    const types = ticketTypes(world).all((type) => type.eventId === event.id && isForEverybody(world, event, type));
     const all = sum(types, ({ maxInventory }) => maxInventory);
     return all ? Math.floor((1 - sum(types, (type) => stockOf(world, type)) / all) * 100) : 0;
   };

@@ -14,6 +14,7 @@ import { labelled } from "@/kit/values/labelled";
 import { eventUrlPrefix } from "../form/form-config";
 import type { AlternativeView } from "./alternative-view";
 import { deleteAlternativeView, useAlternativeViews } from "../alternative-view-service";
+import { DeletionWarning } from "./DeletionWarning";
 
 const AlternativeViewDialog = whenWanted(async () => (await import("./AlternativeViewDialog")).AlternativeViewDialog);
 
@@ -35,7 +36,7 @@ export function AlternativeViewsCard({ event }: { event: Event }) {
     write: (view: AlternativeView) => deleteAlternativeView(event.id, view),
     confirm: (view) => ({
       title: t("alternativeView.deleteQuestion", { name: nameOf(view) }),
-      message: t("alternativeView.deleteWarning"),
+      message: <DeletionWarning eventId={event.id} viewId={view.viewId} />,
       confirmLabel: t("common:delete"),
       tone: "danger",
     }),

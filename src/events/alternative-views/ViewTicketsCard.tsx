@@ -11,6 +11,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { labelled } from "@/kit/values/labelled";
 import { useEventFields } from "../form/useEventFields";
 import type { AlternativeViewFormValues } from "./alternative-view";
+import { useOnlySoldHere } from "./useOnlySoldHere";
 import { ViewCard } from "./view-cards";
 
 /** The ticket types and add-ons that the view sells. */
@@ -21,6 +22,7 @@ export function ViewTicketsCard() {
   const { values, updateField } = useEventFields<AlternativeViewFormValues>();
   const tickets = useEventTicketsQuery(id);
   const addOns = addOnOptionsOf(useEventAddonsQuery(id).data);
+  const onlySoldHere = useOnlySoldHere(id);
   const shownInMain = values.ticketTypesShowInMainEvent;
 
   const choice = (name: "ticketTypes" | "addOns", options: { value: string; label: string }[]) => ({
@@ -43,7 +45,9 @@ export function ViewTicketsCard() {
           );
           return (
             <>
-              <FormControl hint={t("alternativeView.ticketTypesHint")}>
+              <FormControl
+                hint={onlySoldHere(values.viewId, values.ticketTypes) || t("alternativeView.ticketTypesHint")}
+              >
                 <Select
                   isMulti
                   isSearchable

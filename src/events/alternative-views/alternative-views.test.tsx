@@ -1,0 +1,25 @@
+import { screen } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { alternativeViews } from "../../../local-api/events/event-rules";
+import { World } from "../../../local-api/world";
+import { findDialog, openScreen, press } from "@/test/screen";
+
+test("whoever deletes a view or takes tickets off it reads which ones everybody may then buy", async () => {
+  const world = new World();
+  const views = alternativeViews(world);
+  // General Admission, Balcony, Student and Press, which is hidden.
+  views.change("501", { ticketTypes: ["202", "203", "204", "205"], ticketTypesShowInMainEvent: ["203"] });
+  views.create({ eventId: "101", slug: "students", ticketTypes: ["204"] });
+  await openScreen("/event/101/details", { world });
+  await press("Delete: Members' newsletter");
+  await screen.findByText(/Only this view sells: General Admission\. Hide/);
+  expect((await findDialog()).textContent).not.toContain("stays as it is");
+  await press("Cancel");
+  await press("Delete: students");
+  await screen.findByText(/The event itself stays as it is/);
+  await press("Cancel");
+
+  await press("Edit: Members' newsletter");
+  await press(/^Remove.*General Admission/);
+  await screen.findByText(/Only this view sells: General Admission\. Hide/);
+});
