@@ -127,7 +127,7 @@ describe("dragging", () => {
   });
 });
 
-it("a table is drawn tighter where its menus would lie outside, and fades out where that isn't enough", async () => {
+it("a table is drawn tighter where its menus would lie outside; where it scrolls even so, it fades out and its names have room", async () => {
   const page = await openExample("DataTable", { width: 1600 });
   const table = page.getByRole("table").first();
   const look = async (width: number) => {
@@ -144,10 +144,12 @@ it("a table is drawn tighter where its menus would lie outside, and fades out wh
     [1600, "16px fits"],
     [1280, "8px fits"],
     [1050, "8px fades"],
-    [1280, "8px fits"],
+    [1180, "8px fits"],
     [1600, "16px fits"],
   ] as const)
     await expect.poll(() => look(width), patiently).toBe(looks);
+  await look(1050);
+  expect((await table.getByRole("columnheader", { name: "Customer" }).boundingBox())?.width).toBe(160);
 });
 
 it("a tick is seen in a contrast theme", async () => {

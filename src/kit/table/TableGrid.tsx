@@ -57,7 +57,7 @@ export function TableGrid<Row>({
     start,
     parts.onToggleSelect && "18px",
     parts.drag && "max-content",
-    isTight ? tightened(tracks) : tracks,
+    isTight ? tightened(tracks, isOverflowing) : tracks,
     parts.getRowActions && actionsWidth,
     end,
   ]

@@ -65,10 +65,13 @@ export type ColumnFit = "content" | "container";
 
 /**
  * The tracks of a table that doesn't fit otherwise, with smaller least widths. Fixed ones, and what is narrow already,
- * hold figures and references, which mustn't break.
+ * hold figures and references, which mustn't break. The first column tells rows apart, so it keeps its own where the
+ * table scrolls in any case.
  */
-export const tightened = (tracks: string): string =>
-  tracks.replace(/minmax\(([\d.]+)px/g, (_, least) => `minmax(${Math.max(Math.min(least, 84), least * 0.8)}px`);
+export const tightened = (tracks: string, scrolls: boolean): string =>
+  tracks.replace(/minmax\(([\d.]+)px/g, (track, least, at) =>
+    scrolls && at === 0 ? track : `minmax(${Math.max(Math.min(least, 84), least * 0.8)}px`,
+  );
 
 /** The grid's columns. In a long list, where only the visible rows are drawn, widths must not follow the content. */
 export function gridTracks(

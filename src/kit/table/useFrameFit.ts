@@ -17,14 +17,18 @@ export function useFrameFit(isNarrow: (width: number) => boolean, tracks: string
   const [fit, setFit] = useState({ isStacked: false, tightTracks: "", isOverflowing: false, isInPage: true });
   const known = useRef(fit);
   const looseWidth = useRef(0);
+  const tightWidth = useRef(0);
   const isTight = fit.tightTracks === tracks;
   const learn = useEffectEvent((width: number, contentWidth: number, isInPage: boolean) => {
     const isStacked = isNarrow(width);
     const isTooWide = !isStacked && contentWidth > width + 1;
     const wasTight = known.current.tightTracks === tracks;
     if (!wasTight) looseWidth.current = contentWidth;
+    // One that scrolls has a wider first column.
+    else if (!fit.isOverflowing) tightWidth.current = contentWidth;
     const tightTracks = (wasTight ? width < looseWidth.current : isTooWide) ? tracks : "";
-    const found = { isStacked, tightTracks, isOverflowing: wasTight && isTooWide, isInPage };
+    const isOverflowing = wasTight && isTooWide && (!fit.isOverflowing || width < tightWidth.current);
+    const found = { isStacked, tightTracks, isOverflowing, isInPage };
     if (JSON.stringify(found) !== JSON.stringify(known.current)) setFit((known.current = found));
   });
 
