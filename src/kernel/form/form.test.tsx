@@ -532,6 +532,29 @@ describe("a form on a page", () => {
     expect(input("Title").value).toBe("");
   });
 
+  test("input that is kept under another name never replaces what has been typed since", async () => {
+    function Answer({ first }: { first: string }) {
+      const [name, setName] = useState(first);
+      return (
+        <Form initialValues={BLANK} draftName={name} onSubmit={() => {}}>
+          {fields}
+          <button type="button" onClick={() => setName("note")}>
+            Internal
+          </button>
+        </Form>
+      );
+    }
+    const page = show(<Answer first="note" />);
+    await type("Title", "Gates");
+    act(() => void store.dispatch(FETCH_SESSION_FAIL()));
+    page.unmount();
+    signIn();
+    show(<Answer first="reply" />);
+    await type("Title", "Doors");
+    await press("Internal");
+    expect(input("Title").value).toBe("Doors");
+  });
+
   test("what is new and lost its answer is made once, also after a reload, and the next one that is the same by itself", async () => {
     function Add() {
       const { save } = useNotes();

@@ -356,7 +356,8 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
 
   /** Input that outlived a reload comes back over the values that it was typed over, so that newer ones are news. */
   function restore({ saved: before, values: typed, entry: begun }: Draft<Values>) {
-    if (isSameOnceSaved(withEdits(initialValues, before, typed, undivided), initialValues)) return;
+    // A form whose `draftName` changes may hold what has been typed since.
+    if (dirty || isSameOnceSaved(withEdits(initialValues, before, typed, undivided), initialValues)) return;
     if (begun) setEntry(begun);
     followed.current = before;
     formik.resetForm({ values: before });

@@ -35,14 +35,8 @@ export function SupportComposer({ channel, isKsStaff, socialReplyHref, onSubmit 
 
   return (
     <div data-support-inbox-composer>
-      {/* A note would come back as a reply. */}
-      <Form
-        initialValues={EMPTY}
-        onSubmit={send}
-        clearsOnSubmit
-        draftName={isNote ? false : "reply"}
-        className="tw:gap-3"
-      >
+      {/* Each mode has its own draft, or a note would come back as a reply. */}
+      <Form initialValues={EMPTY} onSubmit={send} clearsOnSubmit draftName={mode} className="tw:gap-3">
         {({ values, isSubmitting }) => {
           const used = values.content.trim().length;
           const isTooLong = used > SUPPORT_MESSAGE_MAX;

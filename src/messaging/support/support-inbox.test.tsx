@@ -59,6 +59,10 @@ test("an internal note that isn't saved never becomes a reply, also once its wri
   await user.click(screen.getByText(/^Paid for two tickets/));
   await screen.findByRole("heading", { name: "Tickets haven't arrived" });
   expect(screen.getByLabelText<HTMLTextAreaElement>("Your reply").value).toBe("");
+  await user.click(within(screen.getByLabelText("Reply or note")).getByText("Internal note"));
+  await waitFor(() =>
+    expect(screen.getByLabelText<HTMLTextAreaElement>("Your note").value).toBe("Difficult customer, no refund"),
+  );
 });
 
 test("an Instagram conversation takes notes only, and can be resolved", async () => {
