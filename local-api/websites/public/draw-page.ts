@@ -111,9 +111,14 @@ export interface PageRequest {
   isPreview: boolean;
 }
 
-/** The brand's concierge, while visitors can ask it. */
-const conciergeOf = (world: World, { site }: SiteSnapshot) =>
-  widgets(world).all(({ brandId, enabled }) => brandId === site.brandId && enabled)[0];
+/** The concierge that visitors can ask now: that of the website's event, else the brand's. */
+function conciergeOf(world: World, { site }: SiteSnapshot) {
+  const running = widgets(world).all(({ brandId, enabled }) => brandId === site.brandId && enabled);
+  return (
+    running.find(({ scope, event_id }) => scope === "event" && event_id === site.event_id) ??
+    running.find(({ scope }) => scope === "brand")
+  );
+}
 
 /** Whether a section has something to offer now. No countdown runs to a day that nobody knows. */
 function isOfUse(world: World, snapshot: SiteSnapshot, { block_type: type, content }: BlockRow): boolean {

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { widgets } from "../../assistant/concierge/widgets.ts";
 import { MINUTE } from "../../clock.ts";
 import { lastMessageTo } from "../../outside/messages.ts";
 import { signIn } from "../../test-client.ts";
@@ -135,6 +136,22 @@ test("the live website of an event follows the event's day, name and picture", a
   expect(await home()).toContain("Another Night is coming to");
   await post("events/104/cancel");
   expect(await home()).toContain("Another Night is cancelled.");
+});
+
+test("a website opens the concierge of its own event, else the brand's, and never another event's", async () => {
+  const { open, post, world } = visitor();
+  const ofBrand = widgets(world).find("1")!;
+  const ofEvent = widgets(world).add({ ...ofBrand, id: "9", scope: "event", event_id: "102", key: "cw_foxes" });
+  for (const [site, page] of ["101", "301"].map((id) => [id[0], id])) {
+    await post(`brands/10/sites/${site}/pages/${page}/blocks`, { block_type: "concierge", content: {} });
+    await post(`brands/10/sites/${site}/publish`);
+  }
+  const opened = async (host: string) => /data-key="(\w+)"/.exec((await open("/", host)).text)?.[1];
+  expect([await opened("lantern-hall"), await opened("event-102")]).toEqual([ofBrand.key, ofEvent.key]);
+  ofBrand.enabled = false;
+  expect([await opened("lantern-hall"), await opened("event-102")]).toEqual([undefined, ofEvent.key]);
+  [ofBrand.enabled, ofEvent.enabled] = [true, false];
+  expect(await opened("event-102")).toBe(ofBrand.key);
 });
 
 test("an event that goes to another brand takes its website along, so that it can be taken offline", async () => {

@@ -200,6 +200,7 @@ test("a section with the concierge says when visitors can't chat", async () => {
   const world = new World();
   blocks(world).all(ofPage("104"))[0]!.block_type = "concierge";
   for (const widget of widgets(world).all()) widget.enabled = false;
+  widgets(world).create({ ...widgets(world).find("1")!, scope: "event", event_id: "102", enabled: true });
   await openScreen(HIRE, { world });
   await press("Concierge");
   await screen.findByText(/^Your concierge is disabled/);

@@ -79,7 +79,7 @@ export function BlockContentEditor({ brandId, site, page, block, goTo, onUnsaved
           {type.isEventList && (
             <ExternalEventsListPicker brandId={brandId} site={site} pageId={page.id} block={block} />
           )}
-          {blockType === "concierge" && <ConciergeStatus brandId={brandId} />}
+          {blockType === "concierge" && <ConciergeStatus brandId={brandId} site={site} />}
           <SubmitRow>
             <SubmitButton disabled={!isDirty}>{common("saveChanges")}</SubmitButton>
           </SubmitRow>

@@ -4,17 +4,19 @@ import { Link } from "react-router";
 import { conciergeWidgetPath, conciergeWidgetsQuery } from "@/assistant/concierge-widgets";
 import { isForbiddenError } from "@/kernel/api/http-errors";
 import { Callout } from "@/kit/status/Callout";
+import type { PanelProps } from "../panels";
 
-/** Whether visitors can chat with the brand's concierge. */
-export function ConciergeStatus({ brandId }: { brandId: string }) {
+/** Whether visitors can chat with the concierge of the website's event, or with the brand's. */
+export function ConciergeStatus({ brandId, site }: Pick<PanelProps, "brandId" | "site">) {
   const { t } = useTranslation("websiteBuilder", { keyPrefix: "editor.concierge" });
   const scope = { kind: "brand", brandId } as const;
   const { data, isError, error } = useQuery(conciergeWidgetsQuery(scope));
   // Who manages only the event's website neither sees the brand's concierge nor could set it up.
   if (isForbiddenError(error)) return null;
   if (!data) return <Callout iconName={isError ? "warning" : "info"}>{t(isError ? "unknown" : "checking")}</Callout>;
-  const hasOne = data.length > 0;
-  const isReady = data.some(({ enabled }) => enabled);
+  const own = data.filter(({ scope, eventId }) => scope === "brand" || eventId === site.eventId);
+  const hasOne = own.length > 0;
+  const isReady = own.some(({ enabled }) => enabled);
   return (
     <Callout iconName={isReady ? "tick-circle" : hasOne ? "warning" : "info"}>
       <p>{t(isReady ? "ready" : hasOne ? "disabled" : "missing")}</p>
