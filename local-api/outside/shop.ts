@@ -15,18 +15,15 @@ import { isAfterLastEntry, placeOrder, ticketLinesOf } from "../sales/writes.ts"
 import {
   addOns,
   addOnStockOf,
-  buyableOf,
   fullAddOnNameOf,
   isCancelled,
   isDayUnknown,
-  isForEverybody,
-  isHidden,
   isPublic,
-  isSoldOut,
   soldNameOf,
   ticketTypes,
   type TicketTypeRow,
 } from "../tickets/inventory.ts";
+import { isForEverybody, isHidden, isSoldOut, sellableOf } from "../tickets/on-offer.ts";
 import { whenAndWhere } from "../times.ts";
 import { publicLineupOf } from "../websites/lineup.ts";
 import type { EventRow, World } from "../world.ts";
@@ -93,7 +90,7 @@ function offersOf(world: World, shopping: Shopping): Offer[] {
     (!isHidden(world, event, type) || steps.some((step) => step.unlocks?.(type, shopping)));
   const tickets = typesOnOffer(world, event, isShown).map((type): Offer => {
     const holdId = steps.map((step) => step.holdIdOf?.(type, shopping)).find(Boolean);
-    const kept = steps.map((step) => step.keptSeatsOf?.(type, shopping)).find(Boolean);
+    const kept = steps.map((step) => step.keptSeatsOf?.(type, shopping)).find((count) => count !== undefined);
     const start = type.slotGroupName && type.checkInStart?.slice(0, 16);
     return {
       kind: "tickets",
@@ -101,7 +98,7 @@ function offersOf(world: World, shopping: Shopping): Offer[] {
       holdId,
       name: [soldNameOf(type), start].filter(Boolean).join(", "),
       price: type.faceValue,
-      most: most(kept ?? buyableOf(world, type, holdId), type.maxQuantity),
+      most: most(kept ?? sellableOf(world, type, holdId), type.maxQuantity),
     };
   });
   const extras = addOns(world)

@@ -20,7 +20,7 @@ import {
   type TicketTypeRow,
 } from "../tickets/inventory.ts";
 import { ownStartOf, seasonEvents } from "../tickets/seating/charts.ts";
-import { seatingOf } from "../tickets/seating/seats.ts";
+import { firstSeats, hasNights, seatingOf } from "../tickets/seating/seats.ts";
 import { whenAndWhere } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
 import { customerFor } from "./customers.ts";
@@ -76,10 +76,10 @@ function checkStock(world: World, event: EventRow, wanted: Wanted[], { overrides
   }
 }
 
-/** Tickets of a seated type that come without a seat get the first free ones. */
+/** Tickets of a seated type that come without a seat get the first free ones, unless they wait for their night. */
 function withSeats<Each extends Wanted>(world: World, event: EventRow, wanted: Each[], options: Options): Each[] {
   if (options.overridesStock) return wanted;
-  const { seat } = seatingOf(world, event);
+  const seat = firstSeats(world, event);
   return wanted.map((each) => ({ ...each, tickets: seat(each.tickets) }));
 }
 
@@ -233,7 +233,9 @@ type TicketChange = Partial<Pick<Item, "typeId" | "holder" | "seatName" | "seatD
 /** The seats of tickets that move to another type. One on the map is kept only if it is sold as that type too. */
 function seatsAsOf(world: World, event: EventRow, typeId: string, tickets: Item[], options: Options) {
   const seatings = new Map(tickets.map(({ seatDayId }) => [seatDayId, seatingOf(world, event, seatDayId)]));
+  const mayWait = hasNights(world, event);
   return tickets.map(({ seatName, seatDayId }) => {
+    if (!seatName && mayWait) return undefined;
     const { seats, fits, seat } = seatings.get(seatDayId)!;
     const place = seats.find(({ name }) => name === seatName);
     const line = { typeId, quantity: 1, seatName: !place || fits(place, typeId) ? seatName : undefined };

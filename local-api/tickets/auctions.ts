@@ -14,6 +14,7 @@ import { table } from "../table.ts";
 import { toApiTime } from "../times.ts";
 import type { World } from "../world.ts";
 import { isCancelled, ticketTypes } from "./inventory.ts";
+import { firstSeats } from "./seating/seats.ts";
 
 /** Amounts are in major units; the dates are what clocks show in the auction's zone. */
 const FIELDS = {
@@ -101,7 +102,8 @@ function complete(world: World, auction: AuctionRow): string | undefined {
   for (const bid of standingBidsOf(world, auction)) {
     const typeId = !isCancelled(event) && bid.amount >= auction.reserve && items[sold];
     if (typeId) {
-      const tickets = [{ typeId, quantity: 1, price: toMinor(bid.amount, mainCurrencyOf(event)) }];
+      const price = toMinor(bid.amount, mainCurrencyOf(event));
+      const tickets = firstSeats(world, event, true)([{ typeId, quantity: 1, price }]);
       placeOrder(
         world,
         event,

@@ -3,7 +3,6 @@ import type { Context } from "hono";
 import type { AddOnPayload } from "../../src/tickets/add-on.ts";
 import type { TicketKind, TicketSettings } from "../../src/tickets/ticket-type.ts";
 import { Refusal } from "../answers.ts";
-import { clockAt, isOnPage } from "../events/event-rules.ts";
 import { eventFor } from "../rights.ts";
 import { sum } from "../rows.ts";
 import { addOnsSoldOf, ordersWithType, soldOf } from "../sales/ledger.ts";
@@ -92,11 +91,7 @@ export const realStockOf = (world: World, row: TicketTypeRow): number =>
 export const stockOf = (world: World, row: TicketTypeRow): number =>
   row.flagSoldOut ? 0 : Math.max(0, realStockOf(world, row));
 
-/** Fewer than buyers have to take at once can't be bought any more. */
-export const isSoldOut = (world: World, row: TicketTypeRow): boolean =>
-  stockOf(world, row) < (row.quantityIncrement || 1);
-
-/** What one can still buy: of a hold also while nothing else is on sale. */
+/** What is still to be had: of a hold also while nothing else is on sale. */
 export function buyableOf(world: World, row: TicketTypeRow, holdId?: string): number {
   if (!holdId) return stockOf(world, row);
   const held = row.ticketHolds?.find(({ id }) => id === holdId)?.quantity ?? 0;
@@ -105,25 +100,6 @@ export function buyableOf(world: World, row: TicketTypeRow, holdId?: string): nu
 
 export const addOnStockOf = (world: World, row: AddOnRow): number | null =>
   row.stock === null ? null : Math.max(0, row.stock - addOnsSoldOf(world, row));
-
-/** Whether buyers don't see it now: some types show from a date on, or after the one before, others until a date. */
-export function isHidden(world: World, event: EventRow, type: TicketTypeRow): boolean {
-  const hasCome = (date?: string | null) => !!date && date <= clockAt(event, world.now());
-  if (!type.flagHidden) return hasCome(type.hideUnhideDate);
-  if (type.hidingOption === "on_date") return !hasCome(type.hidingOptionDate);
-  if (type.hidingOption !== "previous_sold_out") return true;
-  const [before] = ticketTypes(world)
-    .all((row) => row.eventId === event.id && row.kind === type.kind && row.sortOrder < type.sortOrder)
-    .filter((row) => row.active && !hasCome(row.salesEnd))
-    // One that stays hidden would hold it up for good.
-    .filter((row) => row.hidingOption === "previous_sold_out" || !isHidden(world, event, row))
-    .toSorted((one, other) => other.sortOrder - one.sortOrder);
-  return !!before && !isSoldOut(world, before);
-}
-
-/** Whether the event's own page shows it to whoever comes by. */
-export const isForEverybody = (world: World, event: EventRow, type: TicketTypeRow): boolean =>
-  type.active && isOnPage(world, type) && !isHidden(world, event, type);
 
 export const isCancelled = (event: EventRow): boolean => !!event.flagCancelled || /^cancell?ed$/i.test(event.status);
 

@@ -5,14 +5,8 @@ import { isOnSale } from "../../outside/shop.ts";
 import { sum } from "../../rows.ts";
 import { soldOf } from "../../sales/ledger.ts";
 import { table } from "../../table.ts";
-import {
-  isCancelled,
-  isDayUnknown,
-  isForEverybody,
-  isPublic,
-  isSoldOut,
-  ticketTypes,
-} from "../../tickets/inventory.ts";
+import { isCancelled, isDayUnknown, isPublic, ticketTypes } from "../../tickets/inventory.ts";
+import { isForEverybody, isSoldOut } from "../../tickets/on-offer.ts";
 import type { EventRow, World } from "../../world.ts";
 import { sendCampaign } from "../outbox.ts";
 import { createCampaign } from "../records.ts";

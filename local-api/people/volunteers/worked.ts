@@ -3,6 +3,7 @@ import { Refusal } from "../../answers.ts";
 import { sum } from "../../rows.ts";
 import { issueGuestTickets } from "../../sales/writes.ts";
 import { ticketTypes } from "../../tickets/inventory.ts";
+import { firstSeats } from "../../tickets/seating/seats.ts";
 import { toIso } from "../../times.ts";
 import type { World } from "../../world.ts";
 import { hoursWorked, isHeld, placesOf } from "../shift-places.ts";
@@ -58,10 +59,11 @@ export function giveReward(world: World, eventId: string, rule: RewardRule) {
   const people = earnersOf(world, eventId, rule).filter(({ email }) => email);
   if (!type) throw new Refusal(409, "This event has no tickets", { code: "no_tickets" });
   if (!people.length) throw new Refusal(409, "Nobody can get this now", { code: "nobody_to_send" });
+  const seat = firstSeats(world, event, true);
   const guests = people.map(({ full_name, email }) => {
     const [firstName = "", ...rest] = full_name.split(" ");
     const holder = { firstName, lastName: rest.join(" "), email: email! };
-    return { buyer: holder, tickets: [{ typeId: type.id, quantity: 1, holder, note: rule.label }] };
+    return { buyer: holder, tickets: seat([{ typeId: type.id, quantity: 1, holder, note: rule.label }]) };
   });
   issueGuestTickets(world, event, guests, { overridesStock: true });
   for (const row of people) rewardsGiven(world).add({ id: rewardId(eventId, rule, row), at: toIso(world.now()) });

@@ -11,7 +11,8 @@ import { placeOrder } from "../../sales/writes.ts";
 import { table } from "../../table.ts";
 import { toApiDay } from "../../times.ts";
 import type { EventRow, World } from "../../world.ts";
-import { isCancelled, stockOf, ticketTypes } from "../inventory.ts";
+import { isCancelled, ticketTypes } from "../inventory.ts";
+import { sellableOf } from "../on-offer.ts";
 import { monthsAfter } from "./holders.ts";
 
 export interface PassTypeRow {
@@ -177,7 +178,7 @@ export function sellPass(world: World, type: PassTypeRow, buyer: Person): SoldPa
 function cheapestOnSale(world: World, event: EventRow) {
   if (event.flagInvitationsOnly || !isOnSale(world, event)) return undefined;
   return typesOnOffer(world, event)
-    .filter((type) => type.kind === "ticket" && stockOf(world, type) > 0)
+    .filter((type) => type.kind === "ticket" && sellableOf(world, type) > 0)
     .toSorted((one, other) => one.faceValue - other.faceValue)[0];
 }
 

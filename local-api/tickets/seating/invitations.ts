@@ -13,7 +13,7 @@ import { table } from "../../table.ts";
 import { toApiTime } from "../../times.ts";
 import type { EventRow } from "../../world.ts";
 import { ticketTypeOf, ticketTypes } from "../inventory.ts";
-import { channels } from "./charts.ts";
+import { channels, seasonEvents } from "./charts.ts";
 import { dayOf, seatClaims, seatingOf } from "./seats.ts";
 
 /** An invitation to buy one seat, which is kept for it, or seats of a channel. */
@@ -113,6 +113,7 @@ export function addSeatInvitationRoutes({ app, world }: Api): void {
     if (!params.seat) return undefined;
     const [row] = seatInvitations(world).all(({ eventId, token }) => eventId === event.id && token === params.seat);
     if (!row || row.orderId) throw new Refusal(410, "This invitation has been used or withdrawn");
+    if (seasonEvents(world).find(row.dayId)?.isEnabled === false) throw new Refusal(422, "This night isn't on sale");
     return row;
   }
 
@@ -135,7 +136,7 @@ export function addSeatInvitationRoutes({ app, world }: Api): void {
     keptSeatsOf(type, shopping) {
       if (!shopping.params.seat) return undefined;
       const { seating, kept } = seatsFor(shopping);
-      return kept?.filter((seat) => seating.fits(seat, type.id)).length;
+      return seating.isSeated(type.id) ? kept?.filter((seat) => seating.fits(seat, type.id)).length : undefined;
     },
     show(shopping) {
       const row = invitationOf(shopping);

@@ -70,7 +70,8 @@ const bears = ({ displayName }: TicketTypeRow, section: string) => wordsOf(displ
 
 /**
  * All sections of one drawing are one tier, which has the drawing's id. A section "Nave" is sold as "Nave" or "Nave pew",
- * and is shared only by types without a section, such as one at a reduced price.
+ * and is shared only by types without a section, such as one at a reduced price. So is an area of a venue's own plan,
+ * which bears its ticket type's name.
  */
 export function layoutOf(world: World, event: EventRow): Layout | undefined {
   const types = ticketTypes(world).all(({ eventId, seatMapId }) => eventId === event.id && !!seatMapId);
@@ -109,6 +110,10 @@ export function layoutOf(world: World, event: EventRow): Layout | undefined {
   const tiers = new Set(
     seatGroups.flatMap(({ tier, groups = [] }) => [tier, ...groups.map(({ units }) => units[0]?.tier)]),
   );
+  const allAreas = [...tiers]
+    .filter(Boolean)
+    .map(String)
+    .map((tier) => ({ tier, name: ticketTypes(world).find(tier)?.displayName ?? "" }));
   return {
     seatData: {
       ...venue,
@@ -118,10 +123,10 @@ export function layoutOf(world: World, event: EventRow): Layout | undefined {
     },
     standing: Object.entries(capacities).flatMap(([id, count]) => times(count, (at) => `${id}-${at + 1}`)),
     relations: types.flatMap((type) => {
-      const ofDrawing = sections.filter(({ drawing }) => drawing === type.seatMapId);
-      const named = ofDrawing.filter(({ name }) => bears(type, name));
-      const ofType = (named.length ? named : ofDrawing).map(({ tier }) => tier);
-      const shared = type.seatMapId === ready?.id ? [...tiers].filter(Boolean).map(String) : ofType;
+      const areas =
+        type.seatMapId === ready?.id ? allAreas : sections.filter(({ drawing }) => drawing === type.seatMapId);
+      const named = areas.filter(({ name }) => bears(type, name));
+      const shared = (named.length ? named : areas).map(({ tier }) => tier);
       return [...new Set(tiers.has(type.id) ? [type.id] : shared)].map((tierId) => ({ tierId, type }));
     }),
   };

@@ -5,6 +5,7 @@ import { cancelOrder, mayEnter } from "../../sales/writes.ts";
 import { USERS } from "../../seed.ts";
 import { signIn } from "../../test-client.ts";
 import { fromApiTime } from "../../times.ts";
+import { auctions, bids } from "../auctions.ts";
 import { ticketTypes } from "../inventory.ts";
 import { seatMaps } from "../seat-maps.ts";
 import { charts, seasonEvents } from "./charts.ts";
@@ -86,6 +87,60 @@ test("a group booking's passes get free seats, also those that are added later",
   const { id } = (await api.post("events/123/group-bookings", { ...buyer, ...passes(1) })).data;
   await api.patch(`events/123/group-bookings/${id}`, passes(2));
   expect(api.lastOrder("123").tickets.map(({ seatName }) => seatName)).toEqual(["Booth 1 seat 4", "Booth 1 seat 5"]);
+});
+
+test("for a play, guests and a company's passes wait without a seat until somebody chooses their night", async () => {
+  const { world, issue, lastOrder, post, get } = seated();
+  const { freeFor } = seatingOf(world, world.events.find("124")!);
+  await issue("124", { ticketTypeID: "12410" });
+  const [guest] = lastOrder("124").tickets;
+  await post("events/124/group-bookings", {
+    purchaser_first_name: "Bo",
+    purchaser_last_name: "Reed",
+    purchaser_email: "bo@example.com",
+    line_items: [{ item_type: "ticket", reference_id: 12410, quantity: 10, unit_price: "20" }],
+  });
+  await post(`event/124/order/${guest!.orderId}/ticket-type`, { ticketTypeId: "12420" });
+  const waiting: { id: string }[] = (await get("event/124/seat-chart/unassigned-tickets")).data;
+  const ids = [guest!, ...lastOrder("124").tickets].map(({ id }) => id);
+  expect(ids).toHaveLength(11);
+  expect(waiting.map(({ id }) => id)).toEqual(expect.arrayContaining(ids));
+  expect(seatingOf(world, world.events.find("124")!).freeFor("12410")).toEqual(freeFor("12410"));
+});
+
+test.for([
+  { eventId: "123", typeId: "12310", seatName: "Booth 1 seat 3" },
+  { eventId: "124", typeId: "12410", seatName: undefined },
+])("the winner of an auction gets the seat $seatName at event $eventId", async ({ eventId, typeId, seatName }) => {
+  const { world, post, lastOrder } = seated();
+  const auction = auctions(world).create({ ...auctions(world).find("1")!, eventId, ticketTypeIds: [Number(typeId)] });
+  bids(world).create({ auctionId: auction.id, customerId: "3", amount: 200, status: "placed" });
+  await post(`events/${eventId}/auctions/${auction.id}/complete`);
+  expect(lastOrder(eventId).tickets).toMatchObject([{ typeId, price: 20000 }]);
+  expect(lastOrder(eventId).tickets[0]?.seatName).toBe(seatName);
+});
+
+test("the shop offers no more tickets than there are seats, and the next release once they are gone", async () => {
+  const { app, world, post, buy } = seated();
+  const shop = "/_outside/shop/event/seated-123";
+  const offers = async () =>
+    [...(await (await app.request(shop)).text()).matchAll(/"tickets-(\d+)"\s+min="0"\s+max="(\d+)"/g)].map(
+      ([, id, most]) => `${most} of ${id}`,
+    );
+  ticketTypes(world).change("12310", { sortOrder: 9, flagAlwaysAvailable: false });
+  const free = seatingOf(world, world.events.find("123")!).freeFor("12320");
+  await post("event/123/seats/block", { seats: free.slice(1).map(({ id }) => id) });
+  expect(await offers()).toEqual(["1 of 12320"]);
+  await buy(shop, "12320");
+  expect(await offers()).toEqual(["20 of 12310"]);
+});
+
+test("a copy of a ticket type is sold the seats of its source, not those at other prices", () => {
+  const { world } = seated();
+  const source = ticketTypes(world).find("12140")!;
+  const copy = ticketTypes(world).create({ ...source, displayName: "Boxes (copy)" });
+  const { freeFor } = seatingOf(world, world.events.find("121")!);
+  expect(freeFor(copy.id)).toEqual(freeFor(source.id));
 });
 
 test("a drawn section is sold as the types that bear its name, and as those that have no section", () => {
@@ -182,6 +237,18 @@ test("a season's seat lets in on its own night only", async () => {
     return mayEnter(world, lastOrder("124").tickets[0]!);
   });
   expect(entries).toEqual([false, true]);
+});
+
+test("an invitation to a night that is switched off sells nothing", async () => {
+  const { world, post, get, buy } = seated();
+  const night = seasonEvents(world).all()[1]!;
+  const invitation = { seat_id: "Stalls-F-3", ticket_type_id: "12410", active_id: `124.${night.id}` };
+  const { id } = (await post("event/124/reserved-seat", { email: "bo@example.com", ...invitation })).data.attributes;
+  const { url } = (await get(`event/124/reserved-seat/${id}/url`)).data;
+  night.isEnabled = false;
+  expect((await buy(url, "12410")).status).toBe(422);
+  night.isEnabled = true;
+  expect((await buy(url, "12410")).status).toBe(303);
 });
 
 test.for([

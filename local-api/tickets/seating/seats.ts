@@ -125,6 +125,17 @@ export function seatingOf(world: World, event: EventRow, dayId?: string, own?: C
   };
 }
 
+/** Whether a seat is for one night, so that somebody has to choose it. */
+export const hasNights = (world: World, event: EventRow): boolean =>
+  usesChart(event) && seasonEvents(world).all(({ eventId }) => eventId === event.id).length > 0;
+
+/** Gives tickets that nobody has placed the first free seats. Where there are nights, they wait for theirs without one. */
+export function firstSeats(world: World, event: EventRow, mayGoWithout = false) {
+  const { seat } = seatingOf(world, event);
+  const waits = hasNights(world, event);
+  return <Wanted extends Line>(lines: Wanted[]) => (waits ? lines : seat(lines, undefined, mayGoWithout));
+}
+
 /** Why seats can't leave the map: somebody has one of them, or it is kept. `statusOf` is from before the change. */
 export function whyKept(
   world: World,

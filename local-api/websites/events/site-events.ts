@@ -7,14 +7,8 @@ import { pageOf, paged } from "../../paging.ts";
 import { brandFor } from "../../rights.ts";
 import { feeOf } from "../../sales/figures.ts";
 import { table } from "../../table.ts";
-import {
-  isCancelled,
-  isDayUnknown,
-  isForEverybody,
-  isPublic,
-  isSoldOut,
-  ticketTypes,
-} from "../../tickets/inventory.ts";
+import { isCancelled, isDayUnknown, isPublic, ticketTypes } from "../../tickets/inventory.ts";
+import { isForEverybody, isSoldOut } from "../../tickets/on-offer.ts";
 import type { EventRow, World } from "../../world.ts";
 import { brandListings } from "../listing-requests.ts";
 import { chosen, chosenEvents, ofSite, sites, type ChosenEventRow, type SiteRow } from "../records.ts";

@@ -3,7 +3,8 @@ import { collectionTypeOf } from "../../../src/websites/page/collection-types.ts
 import { escapeHtml } from "../../../src/kit/values/escape-html.ts";
 import { HOUR } from "../../clock.ts";
 import { groupBy, sum } from "../../rows.ts";
-import { isForEverybody, stockOf, ticketTypes } from "../../tickets/inventory.ts";
+import { stockOf, ticketTypes } from "../../tickets/inventory.ts";
+import { isForEverybody } from "../../tickets/on-offer.ts";
 import type { Collection } from "../../table.ts";
 import { toApiTime } from "../../times.ts";
 import type { World } from "../../world.ts";
