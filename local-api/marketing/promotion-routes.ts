@@ -3,7 +3,6 @@ import type { Context } from "hono";
 import { promoCodeSales } from "../analytics/performance/sales-sections.ts";
 import { readAttributes, Refusal, refuseFields, toResource } from "../answers.ts";
 import type { Api } from "../api.ts";
-import { clockAt } from "../events/event-rules.ts";
 import { csvFile, sendFile } from "../files.ts";
 import { joinCheckout, type ShopDraft, type Shopping } from "../outside/checkout.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
@@ -13,7 +12,7 @@ import { isLive, mainCurrencyOf, toMinor } from "../sales/figures.ts";
 import { salesOf } from "../sales/ledger.ts";
 import { ticketTypes } from "../tickets/inventory.ts";
 import type { EventRow, World } from "../world.ts";
-import { blankPromotion, isSameCode, promotions, promotionsOf } from "./promotions.ts";
+import { blankPromotion, isRunning, isSameCode, promotions, promotionsOf } from "./promotions.ts";
 import type { DiscountRow, PromotionRow } from "./promotions.ts";
 
 type Sent = Partial<PromotionRow> & { relationships?: { event?: { data?: { id?: string } } } };
@@ -78,10 +77,6 @@ function addPromotionsToCheckout(world: World): void {
   const coveredBy = (row: PromotionRow, draft: ShopDraft) => draft.tickets.filter(({ typeId }) => itemOf(row, typeId));
   const countOf = (lines: { quantity: number }[]) => sum(lines, ({ quantity }) => quantity);
 
-  function isRunning({ startDate, endDate }: PromotionRow, event: EventRow): boolean {
-    const now = clockAt(event, world.now());
-    return (!startDate || startDate <= now) && (!endDate || now < endDate);
-  }
   function typedAt({ event, params }: Shopping) {
     for (const promotion of promotionsOf(world, event.id)) {
       const code = promotion.codes.find((each) => isSameCode(each, params.promo?.trim()));
@@ -106,14 +101,14 @@ function addPromotionsToCheckout(world: World): void {
   joinCheckout(world, {
     unlocks(type, shopping) {
       const { promotion } = typedAt(shopping) ?? {};
-      return !!promotion && isRunning(promotion, shopping.event) && !!itemOf(promotion, type.id);
+      return !!promotion && isRunning(promotion, shopping.event, world) && !!itemOf(promotion, type.id);
     },
     prepare(draft, shopping) {
       const { event, params } = shopping;
       const typed = typedAt(shopping);
       if (typed) {
         const { promotion, code } = typed;
-        if (!isRunning(promotion, event)) throw new Refusal(422, "This promo code doesn't work at the moment");
+        if (!isRunning(promotion, event, world)) throw new Refusal(422, "This promo code doesn't work at the moment");
         if (!coveredBy(promotion, draft).length) throw new Refusal(422, "This promo code isn't for these tickets");
         if (!fitsLimits(promotion, code, draft)) throw new Refusal(422, "This promo code has too few uses left");
         return apply(promotion, code, draft, event);
@@ -121,7 +116,7 @@ function addPromotionsToCheckout(world: World): void {
       const automatic = promotionsOf(world, event.id).find(
         (row) =>
           countOf(coveredBy(row, draft)) >= (row.autoApplyMinQuantity ?? Infinity) &&
-          isRunning(row, event) &&
+          isRunning(row, event, world) &&
           fitsLimits(row, row.codes[0]!, draft),
       );
       if (automatic && !params.promo?.trim()) apply(automatic, automatic.codes[0]!, draft, event);

@@ -4,7 +4,7 @@ import { SEEDED_CODES } from "../sales/seed-credits.ts";
 import { table } from "../table.ts";
 import { ticketTypes } from "../tickets/inventory.ts";
 import type { Mover } from "../times.ts";
-import type { World } from "../world.ts";
+import type { EventRow, World } from "../world.ts";
 
 /** Amounts are decimals: 2.5 is £2.50. */
 export interface DiscountRow {
@@ -88,6 +88,11 @@ export const promotions = table<PromotionRow>((world) => {
 
 export const promotionsOf = (world: World, eventId: string): PromotionRow[] =>
   promotions(world).all((row) => row.eventId === eventId && row.enabled);
+
+export function isRunning({ startDate, endDate }: PromotionRow, event: EventRow, world: World): boolean {
+  const now = clockAt(event, world.now());
+  return (!startDate || startDate <= now) && (!endDate || now < endDate);
+}
 
 /** `typeIds` leads from the source's ticket types to their copies. Shared links stay behind. */
 export function copyPromotions(

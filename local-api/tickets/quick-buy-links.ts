@@ -6,6 +6,7 @@ import { Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { readApiTime } from "../events/event-rules.ts";
 import { sendFile } from "../files.ts";
+import { isRunning, isSameCode, promotionsOf } from "../marketing/promotions.ts";
 import { joinCheckout, shopPathOf } from "../outside/checkout.ts";
 import { outsidePage } from "../outside/frame.ts";
 import { isOnSale } from "../outside/shop.ts";
@@ -13,7 +14,8 @@ import { addResource } from "../resource.ts";
 import { sum } from "../rows.ts";
 import { table } from "../table.ts";
 import type { World } from "../world.ts";
-import { addOns, addOnStockOf, stockOf, ticketTypes } from "./inventory.ts";
+import { addOns, addOnStockOf, ticketTypes } from "./inventory.ts";
+import { sellableOf } from "./on-offer.ts";
 
 const FIELDS = {
   event_id: 0,
@@ -53,7 +55,7 @@ const addOnOf = (world: World, link: LinkRow) => addOns(world).find(link.add_on_
 function isFulfillable(world: World, link: LinkRow): boolean {
   const [event, type, addOn] = [world.events.find(link.event_id), typeOf(world, link), addOnOf(world, link)];
   if (!link.active || !event || !isOnSale(world, event) || new Date(link.expires_at) <= world.now()) return false;
-  if (link.option_matrix_id) return !!type?.active && (stockOf(world, type) ?? Infinity) >= (link.quantity ?? 1);
+  if (link.option_matrix_id) return !!type?.active && sellableOf(world, type) >= (link.quantity ?? 1);
   return !link.add_on_id || (!!addOn?.active && (addOnStockOf(world, addOn) ?? Infinity) >= (link.quantity ?? 1));
 }
 
@@ -111,14 +113,18 @@ export function addQuickBuyLinkRoutes(api: Api): void {
     const link = usable(c.req.param("code"));
     if (!link)
       return c.html(outsidePage("Shop", html`<p class="card">This link can't be used at the moment.</p>`), 404);
+    const event = world.events.find(link.event_id)!;
+    const running = promotionsOf(world, event.id).filter((row) => isRunning(row, event, world));
+    // Once its code has ended, a link goes on selling at the usual price.
+    const promo = running.flatMap(({ codes }) => codes).find((code) => isSameCode(code, link.promo_code));
     const quantity = String(link.quantity ?? 1);
     const params = {
       quickBuy: link.code,
-      ...(link.promo_code && { promo: link.promo_code }),
+      ...(promo && { promo }),
       ...(link.option_matrix_id && { [`tickets-${link.option_matrix_id}`]: quantity }),
       ...(link.add_on_id && { [`addOns-${link.add_on_id}`]: quantity }),
     };
-    return c.redirect(shopPathOf(world.events.find(link.event_id)!, params));
+    return c.redirect(shopPathOf(event, params));
   });
 
   joinCheckout(world, {

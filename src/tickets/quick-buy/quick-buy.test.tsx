@@ -2,6 +2,7 @@ import { screen } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { queryClient } from "@/kernel/cache/query-client";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { promotions } from "../../../local-api/marketing/promotions.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { quickBuyLinks } from "../../../local-api/tickets/quick-buy-links.ts";
@@ -76,4 +77,11 @@ test("a link opens the shop with its choice, and holds buyers to its maximum", a
   const buy = async (count: number) =>
     (await app.request(shop, { method: "POST", body: `email=a@post.example&tickets-202=${count}` })).status;
   expect([await buy(5), await buy(4)]).toEqual([422, 303]);
+});
+
+test("a link goes on selling at the usual price once its promo code has ended", async () => {
+  const { app, world } = signIn();
+  promotions(world).change("601", { startDate: "2020-01-01 12:00:00", endDate: "2020-02-01 12:00:00" });
+  const shop = (await app.request("/_outside/quick-buy/C04B9E")).headers.get("Location")!;
+  expect((await app.request(shop, { method: "POST", body: "email=a@post.example&tickets-202=2" })).status).toBe(303);
 });
