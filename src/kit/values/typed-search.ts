@@ -66,7 +66,8 @@ export function searchForCode(typed: string) {
 }
 
 /** Without the nought that abroad is left out: "+44 (0)7700 900123" as "447700900123". */
-const phoneDigits = (text: string): string => text.replace("(0)", "").replaceAll(/\D/g, "").replace(/^0+/, "");
+const phoneDigits = (text: string): string =>
+  text.normalize("NFKC").replace("(0)", "").replaceAll(/\D/g, "").replace(/^0+/, "");
 
 /** Whether a number has the typed digits, however either is written: "+44 7700 900123" finds "07700 900123". */
 export function searchForPhone(typed: string) {

@@ -123,11 +123,16 @@ function searchTest(search: string) {
   const hasPhone = searchForPhone(search);
   const isNumber = (word: string) => /^\d+$/.test(word);
   // A number alone is an order's or a ticket's, never the 2 in "2028", and a word alone may be a name: "June" or "Jan".
-  const mayNameDay = /\d/.test(search) && !words.every(isNumber);
-  // Nor is "7/1" the beginning of "7/15".
-  const inDay = words.map((word) => (/^\d+([/.]\d+)?$/.test(word) ? ` ${unpadded(word)} ` : ` ${word}`));
+  const mayNameDay = words.some((word) => /\d/.test(word)) && !words.every(isNumber);
+  // Nor is "7/1" the beginning of "7/15", while the year in "15/7/2028" may be half typed.
+  const inDay = words.map((word) => {
+    const end = /^(\d{4}[/.])?\d+([/.]\d+)?$/.test(word) ? " " : "";
+    return [word, unpadded(word)].map((one) => ` ${one}${end}`);
+  });
   const isOn = (day: string, searchText: string) =>
-    words.every((word, at) => day.includes(inDay[at]!) || (!isNumber(word) && searchText.includes(word)));
+    words.every(
+      (word, at) => inDay[at]!.some((one) => day.includes(one)) || (!isNumber(word) && searchText.includes(word)),
+    );
   return ({ searchText, slotDays, raw }: OrderRow) =>
     words.every((word) => searchText.includes(word)) ||
     (mayNameDay && slotDays.some((day) => isOn(day, searchText))) ||

@@ -6,19 +6,24 @@ import { ticketLabel } from "@/tickets/slot-groups";
 import type { TimeSlots } from "@/tickets/useTimeSlots";
 import { customerEmailOf, fullName, isDisputed, statusOf, typeIdOf, type OrderListItem } from "../detail/order";
 
-/** "01/07" as "1/7". */
-export const unpadded = (day: string): string => day.replace(/\b0(?=\d)/g, "");
+const FIGURES = { day: "numeric", month: "numeric" } as const;
+
+/** "01/07" as "1/7", and "09.00" as "9.00". Days such as "2028-07-01" stay. */
+export const unpadded = (day: string): string => day.replace(/(?<!-)\b0(?=[1-9])/g, "");
 
 /** By their ids, what rows say of an event's time slots and are found by. Made once, since dates are slow to write. */
 export const readSlots = (slots: TimeSlots, format: Format) =>
   new Map(
     [...slots].map(([id, slot]) => {
       const { slotGroupName, slotStartDate: start } = slot;
+      const time = format.venueTime(start);
       const days = [
         start?.slice(0, "YYYY-MM-DD".length),
-        format.venueTime(start),
+        time,
         format.venueDay(start, { day: "numeric", month: "long" }),
-        unpadded(format.venueDay(start, { day: "numeric", month: "numeric" })),
+        unpadded(time),
+        unpadded(format.venueDay(start, FIGURES)),
+        unpadded(format.venueDay(start, { ...FIGURES, year: "numeric" })),
       ];
       return [
         id,

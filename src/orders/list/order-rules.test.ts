@@ -101,11 +101,16 @@ describe("filters", () => {
     [{ search: "2027-02-12" }, "3"],
     [{ search: "Khan 12 Feb" }, "3"],
     [{ search: "February 12, 2027" }, "3"],
+    [{ search: "12/02/2027" }, "3"],
+    [{ search: "12/2/20" }, "3"],
+    [{ search: "2/2/2027" }, ""],
+    [{ search: "12" }, ""],
     [{ search: "2 Feb" }, ""],
     [{ search: "Feb" }, ""],
     [{ search: "(07700) 900-123" }, "3"],
     [{ search: "+44 (0)7700 900123" }, "3"],
     [{ search: "+44 7700 900456" }, "2"],
+    [{ search: "０７７００ ９００４５６" }, "2"],
     [{ search: "\u202A+44 7700–900456\u202C" }, "2"],
   ])("%j leaves the orders %s", (by, ids) => {
     expect(
@@ -115,14 +120,22 @@ describe("filters", () => {
     ).toBe(ids);
   });
 
-  test("a row names its time slots by their starts, and is found by them, in the language of now", () => {
+  test("a row names its time slots by their starts, in the language of now", () => {
     const labelIn = (language: string) => toOrderRows(orders, slotsIn(language))[2]!.ticketsLabel;
     expect(labelIn("en-GB")).toBe("1 x Stalls\n1 x Tour: Adult, 12 Feb 2027, 14:00");
     expect(labelIn("de")).toBe("1 x Stalls\n1 x Tour: Adult, 12.02.2027, 14:00");
-    const countIn = (language: string, search: string) =>
-      applyOrderFilters(toOrderRows(orders, slotsIn(language)), { search }).length;
-    expect(countIn("de", "12.2.")).toBe(1);
-    expect(["02/12", "2:00 PM", "2/1"].map((search) => countIn("en-US", search))).toEqual([1, 1, 0]);
+  });
+
+  test.each([
+    ["de", "12.2.", "12.02.2027"],
+    ["en-US", "02/12", "2:00 PM"],
+    ["da-DK", "14.00"],
+    ["ja", "２月１２日", "2027/02/12"],
+  ])("in %s, a time slot is found by its day and hour as they are written", (language, ...searches) => {
+    const rows = toOrderRows(orders, slotsIn(language));
+    const find = (search: string) => applyOrderFilters(rows, { search }).length;
+    expect(searches.map(find)).toEqual(searches.map(() => 1));
+    expect(["2/1", "2027/2/1", "2027-02-01"].map(find)).toEqual([0, 0, 0]);
   });
 
   test("nested filters reach the export multiplied out", () => {
