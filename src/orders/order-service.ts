@@ -104,6 +104,10 @@ const ticketPath = (eventId: string, ticketHash: string) => `event/${eventId}/ti
 export const updateTicket = async (eventId: string, ticketHash: string, change: TicketChange, attempt?: Attempt) =>
   (await apiClient.patch<{ changeStatus?: string }>(ticketPath(eventId, ticketHash), change, attempt)).data;
 
+/** Whether a ticket's holder still has to agree to its update. */
+export const awaitsHolder = (answer?: { changeStatus?: string }): boolean =>
+  answer?.changeStatus === "pending_user_confirmation";
+
 export async function issueTicketAddOns(
   eventId: string,
   ticketHash: string,

@@ -14,7 +14,7 @@ import { tableTypesQuery, ticketTypesQuery } from "@/tickets/inventory-queries";
 import { TicketPicker } from "@/tickets/TicketPicker";
 import { isGood, statusOf, ticketsAsSeen, typeIdOf, type OrderTicket } from "./order";
 import { useOrderRights } from "./order-rights";
-import { changeTicketType, orderQuery, touchedBy, updateTicket } from "../order-service";
+import { awaitsHolder, changeTicketType, orderQuery, touchedBy, updateTicket } from "../order-service";
 import type { OrderDialogProps } from "./OrderDialogs";
 import { bulkUpdateNotice } from "./order-rules";
 import { PriceStays } from "./PriceStays";
@@ -62,11 +62,17 @@ export function ChangeTicketTypeModal(props: OrderDialogProps & { event: Event; 
     async write(ticketTypeId: string, attempt) {
       // A colleague may have moved the same family, or handed a ticket to somebody who is on their way.
       await checkUnchanged(orderQuery(order), { tickets }, ticketsAsSeen);
-      if (!isOneByOne) return changeTicketType(order, { ticketTypeId, flagOverrideStock }, attempt);
-      for (const { ticketHash } of moved) await updateTicket(order.eventId, ticketHash, { ticketTypeID: ticketTypeId });
+      let isPending = false;
+      if (!isOneByOne) await changeTicketType(order, { ticketTypeId, flagOverrideStock }, attempt);
+      else
+        for (const { ticketHash } of moved) {
+          const answer = await updateTicket(order.eventId, ticketHash, { ticketTypeID: ticketTypeId });
+          isPending ||= awaitsHolder(answer);
+        }
+      return isPending;
     },
     refreshes: touchedBy(order),
-    success: t("successUpdated"),
+    success: (isPending) => (isPending ? common("orders:modal.ticketEdit.successUpdatedPending") : t("successUpdated")),
   });
 
   const notice = bulkUpdateNotice({

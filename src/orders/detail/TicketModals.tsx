@@ -23,7 +23,7 @@ import { isVoid, refundableTotal, statusOf, typeIdOf, type OrderDetail, type Ord
 import { useOrderRights } from "./order-rights";
 import { PriceStays } from "./PriceStays";
 import { ResendAfterwards } from "./ResendAfterwards";
-import { orderQuery, touchedBy, updateTicket, type OrderRef, type TicketChange } from "../order-service";
+import { awaitsHolder, orderQuery, touchedBy, updateTicket, type OrderRef, type TicketChange } from "../order-service";
 import type { OrderDialogProps } from "./OrderDialogs";
 
 export interface TicketDialogProps extends OrderDialogProps {
@@ -39,8 +39,7 @@ function useUpdateTicket(order: OrderRef, { ticketHash }: OrderTicket) {
       return updateTicket(order.eventId, ticketHash, change, attempt);
     },
     refreshes: touchedBy(order),
-    success: (answer) =>
-      t(answer?.changeStatus === "pending_user_confirmation" ? "successUpdatedPending" : "successUpdated"),
+    success: (answer) => t(awaitsHolder(answer) ? "successUpdatedPending" : "successUpdated"),
   });
 }
 
@@ -128,10 +127,13 @@ export function TicketEditModal({ order, event, ticket, addOns, onClose }: Ticke
   );
 }
 
-/** Says what stays as it was under another holder, such as a diet that was answered at checkout, or another address. */
+/**
+ * Says what stays as it was under another holder, such as a diet that was answered at checkout, or another address. The
+ * one before still has the same code.
+ */
 function HolderNotes({ order, ticket }: Pick<TicketDialogProps, "order" | "ticket">) {
   const { t } = useTranslation("orders", { keyPrefix: "modal" });
-  const { firstName, lastName, ticketTypeID } = useForm<ReturnType<typeof valuesOf>>().values;
+  const { firstName, lastName, email, ticketTypeID } = useForm<ReturnType<typeof valuesOf>>().values;
   // Its holder may have come in since the panel was opened.
   const { data } = useQuery({ ...orderQuery(order), staleTime: 0 });
   const answers = data?.ticketDataCapture[ticket.ticketHash]?.map(({ name, value }) => labelled(name, value)) ?? [];
@@ -141,9 +143,10 @@ function HolderNotes({ order, ticket }: Pick<TicketDialogProps, "order" | "ticke
   // A change of type says it too.
   const isScanned = statusOf(ticket) === "checked in" && ticketTypeID === typeIdOf(ticket);
   return (
-    <div className="tw:text-sm tw:text-ink-soft tw:empty:hidden">
+    <div className="tw:text-sm tw:wrap-anywhere tw:text-ink-soft tw:empty:hidden">
       {answers.length > 0 && <p>{t("ticketEdit.answersStay", { answers: answers.join(" · ") })}</p>}
       {isScanned && <p>{t("ticketBulkUpdate.staysCheckedIn")}</p>}
+      {!!ticket.email && email !== ticket.email && <p>{t("ticketEdit.tellFormerHolder", { email: ticket.email })}</p>}
     </div>
   );
 }

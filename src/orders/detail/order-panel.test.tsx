@@ -65,6 +65,23 @@ test("an approved order leaves the pending ones, and the panel goes on to the ne
   await screen.findByRole("dialog", { name: `Order #${next.id}` });
 });
 
+test.each([
+  ["Pending", "Approve"],
+  ["Need Id Verification", "Capture & verify"],
+] as const)(
+  "after the event, whoever takes the money of an order that is %j is asked whether its buyer was there",
+  async (status, action) => {
+    const world = new World();
+    const order = salesOf(world, "107").orders.findLast(isPlain)!;
+    order.status = status;
+    const { panel } = await openOrder((one) => one === order, { world, eventId: "107" });
+    await press(action, panel);
+    await screen.findByText("The event is over. Go on only if the buyer was there.");
+    await press(action, await findDialog());
+    await waitFor(() => expect(order.status).toBe("Paid"));
+  },
+);
+
 test("tickets move to a time slot only as far as its stock goes, or by override", async () => {
   const world = new World();
   const order = salesOf(world, "110").orders.findLast(isPlain)!;
@@ -165,6 +182,20 @@ test("tickets of several types move only to one that was chosen, and a table sta
   expect(order.tickets.map(({ typeId }) => typeId)).toEqual(["203", "203", "211"]);
 });
 
+test("whoever moves a part of an order's tickets reads that a holder still has to agree", async () => {
+  const world = new World();
+  const buyer = { firstName: "Robin", lastName: "Late", email: "robin@post.example" };
+  const tickets = ["202", "202", "204"].map((typeId) => ({ typeId, quantity: 1 }));
+  const order = placeOrder(world, world.events.find("101")!, { buyer, tickets });
+  const { panel, answerWith } = await openOrder((one) => one === order, { world });
+  answerWith(`/ticket/${order.tickets[0]!.id}`, { changeStatus: "pending_user_confirmation" });
+  await press("Change Ticket Type", panel);
+  await choose("Tickets to move", /\(2\)$/, await findDialog());
+  await choose("Ticket Type", /Balcony/, await findDialog());
+  await press("Save", await findDialog());
+  await screen.findByText("Successfully updated. The ticket holder still has to confirm the change.");
+});
+
 test("an order of one table moves to another kind of table", async () => {
   const world = new World();
   const buyer = { firstName: "Robin", lastName: "Late", email: "robin@post.example" };
@@ -201,6 +232,7 @@ test("a ticket gets another holder and a seat, but not one that is taken", async
   await pick(opened, menuOf(0), "Edit Ticket");
   await fill({ "First name": "Wren", "Last name": "Ash", "Email address": "wren@post.example" }, await findDialog());
   screen.getByText(/^These answers from checkout stay with the ticket: Diet: Vegan\./);
+  screen.getByText(`${order.billing.email} may not be told, so let them know that this ticket is no longer theirs.`);
   await press("Save", await findDialog());
   await within(panel).findByText("Wren Ash");
   expect(lastMessageTo(opened.world, "wren@post.example")?.text).toContain(order.tickets[0]!.id);
@@ -224,6 +256,7 @@ test("a ticket gets another holder and a seat, but not one that is taken", async
   await pick(opened, menuOf(1), "Edit Ticket");
   await fill({ "Email address": "right@post.example" }, await findDialog());
   screen.getByText(`Emails about a refund still go to ${order.billing.email}.`);
+  expect(screen.queryByText(/may not be told/)).toBeNull();
   await fill({ "First name": "Kit" }, await findDialog());
   screen.getByText("To let a checked-in ticket in again, unscan it under Check-in.");
 });

@@ -1,11 +1,13 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import type { Event } from "@/kernel/events/event";
+import { isEventPast } from "@/kernel/events/event-time";
 import { useWrite } from "@/kernel/form/useWrite";
 import { whenWanted } from "@/kernel/when-wanted";
 import type { Action } from "@/kit/actions/Actions";
 import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
 import { Callout } from "@/kit/status/Callout";
+import { sentences } from "@/kit/values/sentences";
 import { ticketsEmailOf, type OrderListItem } from "./order";
 import { acceptsRefunds, useOrderRights } from "./order-rights";
 import * as service from "../order-service";
@@ -30,11 +32,12 @@ const DECISIONS = {
 const DESTROYING: OrderAction[] = ["cancel", "decline", "releaseHold"];
 
 interface DecisionModalProps extends OrderDialogProps {
+  event: Event;
   action: keyof typeof DECISIONS;
   item: OrderListItem;
 }
 
-function DecisionModal({ action, order, item, onClose }: DecisionModalProps) {
+function DecisionModal({ event, action, order, item, onClose }: DecisionModalProps) {
   const { t } = useTranslation("orders");
   const [texts, confirm, request] = DECISIONS[action];
   const now = useOrderNow(order, item);
@@ -43,6 +46,10 @@ function DecisionModal({ action, order, item, onClose }: DecisionModalProps) {
     refreshes: action === "resendVerification" ? undefined : service.touchedBy(order),
     success: t(`${texts}.done`),
   });
+  const warning = sentences(
+    action === "approve" && now.order.paymentMethodDisplayType === "Invoice" && t("modal.approve.invoice"),
+    ["approve", "capture"].includes(action) && isEventPast(event) && t("modal.approve.eventOver"),
+  );
   return (
     <ConfirmModal
       isOpen
@@ -54,9 +61,9 @@ function DecisionModal({ action, order, item, onClose }: DecisionModalProps) {
       onClose={onClose}
     >
       {t(`${texts}.body`)}
-      {action === "approve" && now.order.paymentMethodDisplayType === "Invoice" && (
+      {!!warning && (
         <Callout iconName="warning" className="tw:mt-4">
-          {t("modal.approve.invoice")}
+          {warning}
         </Callout>
       )}
     </ConfirmModal>
@@ -97,7 +104,7 @@ export function useOrderActions(event: Event) {
       return <CancelOrderModal {...props} item={item} onRefund={refund && openRefund} />;
     }
     if (action === "refund") return <RefundOrderModal {...props} {...rest} item={item} />;
-    if (action !== "refundCode") return <DecisionModal {...props} action={action} item={item} />;
+    if (action !== "refundCode") return <DecisionModal {...props} event={event} action={action} item={item} />;
     const askForCode = () => setOpen({ action: "refund", item, ...rest });
     return <RefundAuthCodeModal {...props} refundOrderHash={item.order.refundHash} onCreated={askForCode} />;
   }
