@@ -69,6 +69,8 @@ function toOrderRow(raw: OrderListItem, slots?: Slots) {
     one.seatName,
     // Whoever sits on "Stalls-A-3" says "A3".
     one.seatName.replaceAll("-", ""),
+    // The night of a play.
+    one.seatMapName,
     ...one.tags,
   ]);
   return {

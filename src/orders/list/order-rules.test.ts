@@ -60,7 +60,11 @@ describe("filters", () => {
     testOrder({ id: 1, referrerId: 7, referrerFirstName: "Sam", referrerLastName: "Ward" }, of("Balcony")),
     testOrder(
       { id: 2, status: "Refunded", referrerId: 8, referrerFirstName: "Sam", referrerLastName: "Chen" },
-      { tickets: [{ ticketType: "Balcony", phone: "07700 900456", seatName: "Balcony-A-3" }] },
+      {
+        tickets: [
+          { ticketType: "Balcony", phone: "07700 900456", seatName: "Balcony-A-3", seatMapName: "Second night" },
+        ],
+      },
     ),
     testOrder(
       { id: 3, discountCode: "TEN", billingFirstName: "Zoë", billingLastName: "Khan" },
@@ -97,6 +101,7 @@ describe("filters", () => {
     [{ search: "900123" }, "3"],
     [{ search: "#2" }, "2"],
     [{ search: "A3" }, "2"],
+    [{ search: "second night" }, "2"],
     [{ search: "tour 14:00" }, "3"],
     [{ search: "2027-02-12" }, "3"],
     [{ search: "Khan 12 Feb" }, "3"],
