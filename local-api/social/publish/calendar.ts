@@ -16,7 +16,8 @@ const MOST_EVENTS = 40;
 function keyDatesOf(world: World, event: EventRow) {
   const types = ticketTypes(world).all(({ eventId, active }) => eventId === event.id && active);
   const named = { event_id: Number(event.id), event_name: event.displayName, time_zone: event.timezone };
-  const starts = groupBy(types, ({ salesStart }) => salesStart || event.salesStartDate || "");
+  // No type sells before the event does.
+  const starts = groupBy(types, ({ salesStart }) => [salesStart ?? "", event.salesStartDate ?? ""].toSorted()[1]!);
   const onSale = [...starts].flatMap(([start, own]) => {
     const names = own.map(({ displayName }) => displayName);
     const shown = { ticket_type_names: names.slice(0, 2), ticket_type_count: names.length };

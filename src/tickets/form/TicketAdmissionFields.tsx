@@ -45,7 +45,11 @@ export function TicketAdmissionFields({ kind, context }: SectionProps) {
       <FlagField
         name="flagRequireOrderApproval"
         label={t("tickets.requireOrderApproval", { typeLabel })}
-        description={t("tickets.requireOrderApprovalHint")}
+        description={t(
+          context.requiresOrderApproval && !values.flagRequireOrderApproval
+            ? "tickets.eventOrderApproval"
+            : "tickets.requireOrderApprovalHint",
+        )}
         onChange={(isOn) => change({ flagRequireOrderApproval: isOn, flagRequirePaymentApproval: false })}
       >
         <FlagField

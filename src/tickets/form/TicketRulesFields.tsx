@@ -2,14 +2,14 @@ import { FigureTextField } from "@/kernel/form/FigureInput";
 import { NumberField } from "@/kit/form/fields";
 import { Select } from "@/kit/select/Select";
 import { Field, FieldRow } from "@/kit/form/Field";
-import type { TicketKind } from "../ticket-type";
 import { FieldGroup, FlagField, Setting } from "./fields";
 import { RowButton } from "./RowButton";
+import type { SectionProps } from "./TicketMainFields";
 import type { TicketTypeFormValues } from "./ticket-values";
 import { useTicketFields } from "./useTicketFields";
 
 /** How many may be bought, and how often each may be scanned. */
-export function TicketRulesFields({ kind }: { kind: TicketKind }) {
+export function TicketRulesFields({ kind, context }: SectionProps) {
   const { t, typeLabel } = useTicketFields(kind);
   const count = (name: string, label: string) => (
     <FieldRow>
@@ -28,7 +28,7 @@ export function TicketRulesFields({ kind }: { kind: TicketKind }) {
       <FlagField name="displayWaitingListMaxQuantity" label={t("tickets.setCustomMaxQuantityForWaitingList")}>
         {count("waitingListMaxQuantity", t("tickets.maximumTicketsForWaitingList"))}
       </FlagField>
-      <TicketScanRulesField />
+      <TicketScanRulesField hasEventRules={context.hasScanRules} />
     </FieldGroup>
   );
 }
@@ -37,7 +37,7 @@ type ScanRules = TicketTypeFormValues["ticketRules"]["ticket_scan_rules"];
 
 const NEW_RULE = { period: "day", quantity: 1 };
 
-function TicketScanRulesField() {
+function TicketScanRulesField({ hasEventRules }: { hasEventRules: boolean }) {
   const { t, values, change } = useTicketFields();
   const rules = values.ticketRules.ticket_scan_rules;
   const setRules = (next: ScanRules) => change({ ticketRules: { ticket_scan_rules: next } });
@@ -48,6 +48,7 @@ function TicketScanRulesField() {
   return (
     <Setting
       label={t("tickets.scannedMultipleTimes")}
+      description={!rules.length && hasEventRules && t("tickets.eventScanRules")}
       isOn={rules.length > 0}
       onChange={(isOn) => setRules(isOn ? [NEW_RULE] : [])}
     >

@@ -53,7 +53,7 @@ function OpenDialog({ title, extraAction, ...options }: Omit<TicketTypeFormDialo
         advanced={
           <>
             <TicketTextFields kind={kind} context={context} />
-            <TicketRulesFields kind={kind} />
+            <TicketRulesFields kind={kind} context={context} />
             <TicketVisibilityFields kind={kind} />
             <TicketAdmissionFields kind={kind} context={context} />
             <TicketSaleDatesField kind={kind} context={context} />

@@ -17,6 +17,10 @@ export interface TicketFormContext {
   salesEndDate: string;
   eventStartDate: string;
   eventEndDate: string;
+  timezone: string;
+  /** The event has these itself, and they hold for each type that has none of its own. */
+  hasScanRules: boolean;
+  requiresOrderApproval: boolean;
   /** Every ticket of the event is a deposit that its holder gets back on check-in. */
   fundlarkEnabled: boolean;
   fundlarkPaymentsReady: boolean;
@@ -37,6 +41,9 @@ export function buildTicketFormContext(event: Partial<Event>, timeSlotGroups: Ti
     salesEndDate: event.salesEndDate ?? "",
     eventStartDate: event.startDate ?? "",
     eventEndDate: event.endDate ?? "",
+    timezone: event.timezone ?? "",
+    hasScanRules: !!event.eventRules?.ticket_scan_rules?.length,
+    requiresOrderApproval: !!event.flagRequireOrderApproval,
     fundlarkEnabled: !!event.flagFundlarkEnabled,
     fundlarkPaymentsReady: event.flagFundlarkPaymentsReady === true,
     currencyCode,

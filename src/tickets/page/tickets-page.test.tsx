@@ -133,6 +133,30 @@ test("a ticket type says its prices in the currencies that the event still sells
   expect(screen.queryByText(/\$31\.00/)).toBeNull();
 });
 
+test("a ticket type's form names what its event sets for all of them", async () => {
+  const world = new World();
+  ticketTypes(world).change("222", { salesStart: "2026-12-01 10:00:00", salesEnd: "2090-01-01 10:00:00" });
+  world.events.change("102", {
+    salesStartDate: "2090-01-02 10:00:00",
+    salesEndDate: "2089-12-31 10:00:00",
+    eventRules: { ticket_scan_rules: [{ period: "day", quantity: 3 }] },
+    flagRequireOrderApproval: true,
+  });
+  const { user } = await openScreen("/event/102/tickets", { world });
+  await press(/^Edit.*Second Release/);
+  const dialog = await findDialog();
+  for (const text of [/^Nothing sells before 2 Jan 2090/, /^All sales end on 31 Dec 2089/])
+    await screen.findByText(text);
+  for (const [label, text] of [
+    [/^Tickets can be scanned/, "The event's scanning rules count."],
+    [/^Approve orders/, "The event's settings already ask for it."],
+  ] as const) {
+    await within(dialog).findByText(text);
+    await user.click(within(dialog).getByLabelText(label));
+    expect(within(dialog).queryByText(text)).toBeNull();
+  }
+});
+
 test("a page that stays open shows when the next release goes on sale", async () => {
   vi.useFakeTimers({ shouldAdvanceTime: true });
   const world = new World();

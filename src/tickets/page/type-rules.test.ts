@@ -62,6 +62,13 @@ test.each([
   expect(statusOf(type(attributes), { timezone: "Asia/Tokyo" }, Date.parse("2031-05-14T12:00:00Z"))).toBe(status);
 });
 
+test("a presale waits until its event is on sale", () => {
+  const presale = type({ salesStart: "2031-05-01 10:00:00" });
+  const event = { timezone: "Asia/Tokyo", salesStartDate: "2031-05-14 22:00:00" };
+  const statusAt = (time: string) => statusOf(presale, event, Date.parse(`2031-05-14T${time}Z`));
+  expect(["12:00", "13:00"].map(statusAt)).toEqual(["scheduled", "active"]);
+});
+
 test.each([
   [["1"], "", true],
   [["1", "9"], "2126-01-01 12:00:00", true],

@@ -14,13 +14,17 @@ const isHidden = (type: TicketType, isPast: (date: string | null | undefined) =>
 const isSoldOut = ({ flagSoldOut, stock, quantityIncrement }: TicketType): boolean =>
   !!flagSoldOut || toNumberOr(stock, Infinity) < (quantityIncrement || 1);
 
-export function statusOf(type: TicketType, event: Pick<Event, "salesEndDate" | "timezone">, now?: number): TypeStatus {
+export function statusOf(
+  type: TicketType,
+  event: Pick<Event, "salesStartDate" | "salesEndDate" | "timezone">,
+  now?: number,
+): TypeStatus {
   const isPast = (date: string | null | undefined) => hasPassed(date ?? undefined, event.timezone, now);
   if (!type.active) return "inactive";
   if (isSoldOut(type)) return "soldOut";
   if (isPast(type.salesEnd) || isPast(event.salesEndDate)) return "ended";
   if (isHidden(type, isPast)) return "hidden";
-  return type.salesStart && !isPast(type.salesStart) ? "scheduled" : "active";
+  return [type.salesStart, event.salesStartDate].some((start) => start && !isPast(start)) ? "scheduled" : "active";
 }
 
 /** The name of the one that must sell out before a type that follows "the previous type". */

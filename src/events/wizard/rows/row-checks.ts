@@ -13,8 +13,10 @@ export const rowContextOf = (values: EventWizardValues, currencyCode: string): T
   draftTicketFormContext({
     currencyCode,
     salesStartDate: values.salesStartDate,
+    salesEndDate: values.salesEndDate,
     eventStartDate: values.startDate,
     eventEndDate: values.endDate,
+    timezone: values.timezone,
     fundlarkEnabled: values.fundlarkEnabled,
   });
 
