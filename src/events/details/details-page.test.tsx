@@ -1,6 +1,7 @@
 import { act, screen, waitFor } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, test, vi } from "vitest";
+import { paymentMethods } from "../../../local-api/banking/payment-methods/methods";
 import { campaigns } from "../../../local-api/messaging/records";
 import { USERS } from "../../../local-api/seed";
 import { permissions } from "../../../local-api/teams";
@@ -196,6 +197,16 @@ test("an event that goes to another brand says into whose account its ticket mon
   await user.click(await screen.findByRole("combobox", { name: /^Brand/ }));
   await user.click((await screen.findAllByRole("option")).at(-1)!);
   await screen.findByText("Its ticket money may still go to Chess Society, as set under Payout Details.");
+});
+
+test("an event's own payout account says that it may get nothing where an account at a provider does", async () => {
+  const world = new World();
+  world.events.change("105", { flagPaymentDetails: true, bankingDetails: { accountName: "Chess Society" } });
+  await openScreen("/event/105/details", { world });
+  const notice = await screen.findByText(/^Ticket money may go straight to Northlight instead/);
+  paymentMethods(world).change("3", { is_embedded: true });
+  await refresh({ eventId: "105" });
+  await waitFor(() => expect(notice.isConnected).toBe(false));
 });
 
 test("the new day that a colleague has just announced outlives a postponement without one", async () => {

@@ -1,6 +1,8 @@
 // Who may buy and enter, in which currencies, and where the money goes.
 import { useTranslation } from "react-i18next";
+import { DirectPaymentNotice } from "@/banking/DirectPaymentNotice";
 import { usesIban } from "@/banking/payout-details";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { FigureTextField } from "@/kernel/form/FigureInput";
 import { FormControl } from "@/kit/form/FormControl";
 import { Toggle } from "@/kit/inputs/Toggle";
@@ -76,6 +78,7 @@ export function ScanRulesCard() {
 export function PayoutCard() {
   const { t } = useTranslation("events", { keyPrefix: "payoutDetails" });
   const { values } = useEventFields<DetailsValues>();
+  const { id } = useOpenEvent();
   const accountTypes = ["checking", "saving"].map((value) => ({ value, label: t(value) }));
   const labels: Partial<Record<BankField, string>> = {
     accountName: "accountHolderName",
@@ -84,6 +87,7 @@ export function PayoutCard() {
   return (
     <FormCard name="paymentDetails" isUnused={!values.flagPaymentDetails}>
       <ToggleField name="flagPaymentDetails" label={t("useAlternativePayoutDetails")} />
+      {values.flagPaymentDetails && <DirectPaymentNotice eventId={id} />}
       {values.flagPaymentDetails && (
         <FieldRow>
           <CountrySelect name="countryPayout" label={t("country")} countries={PAYOUT_COUNTRIES} required />
