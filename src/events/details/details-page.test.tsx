@@ -209,6 +209,15 @@ test("an event's own payout account says that it may get nothing where an accoun
   await waitFor(() => expect(notice.isConnected).toBe(false));
 });
 
+test("whoever moves an event with seats reads that they are still the old hall's", async () => {
+  const world = new World();
+  world.events.change("102", { flagSeatMapAllowed: true });
+  await openScreen("/event/102/details", { world });
+  await fill({ "Venue name": "The Tram Depot", "Event Name": "Foxes" });
+  await press("Save Event");
+  expect((await findDialog()).textContent).toContain("Their seats are still those on the present seat map.");
+});
+
 test("the new day that a colleague has just announced outlives a postponement without one", async () => {
   const { world } = await openScreen("/event/102/details");
   await press("Postpone Event");

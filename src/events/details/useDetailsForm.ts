@@ -42,7 +42,7 @@ export function useDetailsForm(event: Event) {
   const tellOfAge = useTellOfAge(event.id);
   const tellOfSeries = useTellOfSeries(event.owner.id, event.id);
   const isVlDomain = useIsVlDomain();
-  const question = useSaveQuestion(!event.hasSales);
+  const question = useSaveQuestion(event);
   const [base, setBase] = useState(event);
   const saved = useMemo(() => toDetailsValues(base), [base]);
   const [overruled, setOverruled] = useState<Partial<DetailsValues>>();

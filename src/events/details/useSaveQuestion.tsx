@@ -1,7 +1,9 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import type { Event } from "@/kernel/events/event";
 import { useFormat } from "@/kernel/format/useFormat";
 import { ActionModal, type ModalAction } from "@/kit/dialogs/ActionModal";
+import { sentences } from "@/kit/values/sentences";
 import type { SaveQuestion } from "./save-questions";
 
 /** "yes" and "no" both go on to save; "back" returns to the form. */
@@ -13,7 +15,8 @@ type Currencies = Record<"before" | "after", string | undefined>;
 /** Prices are kept in minor units, so this shows what becomes of one: £12.00 turns into ¥1,200. */
 const SAMPLE_PRICE = 1200;
 
-export function useSaveQuestion(mayAddTaxes: boolean) {
+export function useSaveQuestion({ hasSales, flagSeatMapAllowed }: Event) {
+  const mayAddTaxes = !hasSales;
   const { t } = useTranslation("events");
   const format = useFormat();
   const [asked, setAsked] = useState<Currencies & { question: SaveQuestion; resolve: (answer: Answer) => void }>();
@@ -38,7 +41,7 @@ export function useSaveQuestion(mayAddTaxes: boolean) {
       isOpen
       size="md"
       header={text("title")}
-      content={text("body")}
+      content={sentences(text("body"), question === "venueChanged" && flagSeatMapAllowed && text("seats"))}
       actions={actions}
       onAction={answer}
       onClose={answer}
