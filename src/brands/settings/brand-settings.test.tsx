@@ -40,6 +40,16 @@ test("a problem in a closed section opens it; the mended brand is saved and keep
   });
 });
 
+test("whoever gives a brand a tracking code reads that events may have it already", async () => {
+  await openScreen("/brand/10/details");
+  await press(/^Advanced Options/);
+  await fill({ "Google Analytics Tracking ID": "UA-12345-1" });
+  await screen.findByText(/^Remove this code from events/);
+  await press("Save");
+  await screen.findByText("Saved");
+  await waitFor(() => expect(screen.queryByText(/^Remove this code from events/)).toBeNull());
+});
+
 test("a renamed brand's events are listed under its new name", async () => {
   await openScreen("/brand/10/details");
   await field("Name");

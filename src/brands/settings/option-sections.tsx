@@ -1,6 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
-import type { Brand } from "@/kernel/brands/brand";
+import type { Brand, TrackingCodes } from "@/kernel/brands/brand";
 import { useMay } from "@/kernel/roles/useMay";
 import { FieldRow } from "@/kit/form/Field";
 import { SelectField, TextAreaField, ToggleField } from "@/kit/form/fields";
@@ -18,6 +18,12 @@ const AS_CODE = { spellCheck: false, style: { fontFamily: "monospace" } };
 export function AdvancedSection({ brand }: { brand?: Brand }) {
   const { t } = useTranslation("brands", { keyPrefix: "advancedOptions" });
   const isStaff = useMay("staff");
+  const { values } = useForm<BrandValues>();
+  /** No event can add a code that its brand has, but it may have had it first. */
+  const code = (name: keyof TrackingCodes) => ({
+    name,
+    hint: brand && values[name] && values[name] !== brand[name] && t("codeOfEvents"),
+  });
   const phoneFirst = [
     { value: "off", label: t("phoneFirstDefaultOff") },
     { value: "region", label: t("phoneFirstDefaultRegion") },
@@ -27,18 +33,18 @@ export function AdvancedSection({ brand }: { brand?: Brand }) {
     <CollapsibleCard title={t("title")} icon="settings" closed data-walkthrough={brandEditAnchors.advanced}>
       <div className="tw:flex tw:flex-col tw:gap-4">
         <FieldRow>
-          <TextField name="googleAnalyticsKey" label={t("googleAnalyticsTrackingId")} placeholder="UA-XXXXX-Y" />
+          <TextField {...code("googleAnalyticsKey")} label={t("googleAnalyticsTrackingId")} placeholder="UA-XXXXX-Y" />
           <TextField
-            name="googleAnalyticsMeasurementId"
+            {...code("googleAnalyticsMeasurementId")}
             label={t("googleAnalyticsMeasurementId")}
             placeholder="G-XXXXXXX"
           />
           <TextField name="googleTagManagerKey" label={t("googleTagManagerContainerId")} placeholder="GTM-XXXXXX" />
         </FieldRow>
         <p className="tw:text-ink-soft">{t("pixelCodeIntro")}</p>
-        <TextAreaField {...AS_CODE} name="pagePixels" label={t("viewOfEventPage")} />
-        <TextAreaField {...AS_CODE} name="checkoutPixels" label={t("startOfCheckout")} />
-        <TextAreaField {...AS_CODE} name="conversionPixels" label={t("completionOfPurchase")} />
+        <TextAreaField {...AS_CODE} {...code("pagePixels")} label={t("viewOfEventPage")} />
+        <TextAreaField {...AS_CODE} {...code("checkoutPixels")} label={t("startOfCheckout")} />
+        <TextAreaField {...AS_CODE} {...code("conversionPixels")} label={t("completionOfPurchase")} />
         {brand && usesMarketingPlatformPixels(brand) ? (
           <Callout iconName="info">
             <p>
