@@ -21,6 +21,8 @@ export interface GuestSeating {
   chartEventId: string;
   /** The season's event that the chart shows. */
   activeId?: string;
+  /** Names a seat with the night that it was picked for. */
+  forNight?: (seat: string) => string;
   categories: SeatCategory[];
   /** Seats that were picked before the form opened. */
   seats?: ChartSeat[];

@@ -1,5 +1,6 @@
 import { useTranslation } from "react-i18next";
 import type { Event } from "@/kernel/events/event";
+import { isOutsideEvent } from "@/kernel/events/event-time";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useLocale } from "@/kernel/format/useLocale";
 import { Callout } from "@/kit/status/Callout";
@@ -17,10 +18,9 @@ export function SlotDaysNotice({ event, types, className }: SlotDaysNoticeProps)
   const { t } = useTranslation("events");
   const { and } = useFormat();
   const locale = useLocale();
-  const [firstDay = "", lastDay = ""] = [event.startDate, event.endDate].map((time) => time && slotDayKey(time));
   const onSale = types.filter((type) => isTimeSlot(type) && type.active);
-  const outside = [...new Set(onSale.map(({ slotStartDate }) => slotDayKey(slotStartDate ?? "")))].filter(
-    (day) => day < firstDay || (!!lastDay && day > lastDay),
+  const outside = [...new Set(onSale.map(({ slotStartDate }) => slotDayKey(slotStartDate ?? "")))].filter((day) =>
+    isOutsideEvent(day, event),
   );
   if (!outside.length) return null;
   const days = and(outside.toSorted().map((day) => slotDayLabel(day, locale)));

@@ -10,7 +10,7 @@ import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor } from "../../rights.ts";
 import { customers } from "../../sales/customers.ts";
 import { table } from "../../table.ts";
-import { toApiTime } from "../../times.ts";
+import { toApiTime, whenAndWhere } from "../../times.ts";
 import type { EventRow } from "../../world.ts";
 import { ticketTypeOf, ticketTypes } from "../inventory.ts";
 import { channels, seasonEvents } from "./charts.ts";
@@ -43,7 +43,11 @@ const INVITATIONS = "/api/event/:eventId/reserved-seat";
 
 export function addSeatInvitationRoutes({ app, world }: Api): void {
   const pathOf = (event: EventRow, row: SeatInvitationRow) => shopPathOf(event, { seat: row.token });
-  const placeOf = (row: SeatInvitationRow) => row.seatName ?? channels(world).find(row.channelId)?.name ?? "";
+  const placeOf = ({ dayId, seatName, channelId }: SeatInvitationRow) => {
+    const night = seasonEvents(world).find(dayId);
+    const place = seatName ?? channels(world).find(channelId)?.name;
+    return [whenAndWhere(night?.eventStartsAt, night?.name), place].filter(Boolean).join(" · ");
+  };
 
   const answerOf = (row: SeatInvitationRow) => ({
     id: row.id,

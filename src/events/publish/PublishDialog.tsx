@@ -14,6 +14,7 @@ import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
 import { CashBackNotice } from "@/marketing/CashBackNotice";
 import { toAddOnEntries } from "@/tickets/add-on";
+import { SeatChartNotice } from "@/tickets/SeatChartNotice";
 import { SeatMapNotice } from "@/tickets/SeatMapNotice";
 import { SlotDaysNotice } from "@/tickets/SlotDaysNotice";
 import { useEventAddonsQuery, useEventTablesQuery, useEventTicketsQuery } from "@/tickets/inventory-queries";
@@ -89,6 +90,7 @@ function SaleNotices({ event, onClose }: Pick<PublishDialogProps, "event" | "onC
     <>
       {isPaid && <MoneyWarning event={event} />}
       {whole && types.some(({ seatMapId }) => seatMapId) && <SeatMapNotice event={whole} types={types} />}
+      {whole && <SeatChartNotice event={whole} />}
       {whole && isPaid && <CashBackNotice event={whole} onLeave={onClose} />}
     </>
   );

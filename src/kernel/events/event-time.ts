@@ -38,6 +38,10 @@ export const beginsBefore = (event: Dated, day: string): boolean =>
 export const runsOutBeforeEnd = (lastDay: string, { startDate, endDate }: Dated): boolean =>
   parseUtc(lastDay.slice(0, 10)).getTime() + DAY < parseUtc(endDate || startDate || "").getTime();
 
+/** Whether something is on a day that isn't the event's, such as after it has moved. */
+export const isOutsideEvent = (time: string, { startDate = "", endDate }: Pick<Dated, "startDate" | "endDate">) =>
+  time.slice(0, 10) < startDate.slice(0, 10) || (!!endDate && time.slice(0, 10) > endDate.slice(0, 10));
+
 export const isEventPast = (event: Dated): boolean =>
   hasPassed(event.endDate || event.startDate, event.timezone) && !isDayUnknown(event);
 

@@ -117,7 +117,7 @@ function Seats({ seating, inventory, holderNotice }: SeatsProps) {
               key={seatId}
               at={`seat_io_tickets.${place}`}
               place={place}
-              title={seatsIoLabel}
+              title={seating.forNight?.(seatsIoLabel) ?? seatsIoLabel}
               inventory={inventory}
             >
               {place === 0 && holderNotice}

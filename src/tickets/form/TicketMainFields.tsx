@@ -18,7 +18,12 @@ export interface SectionProps {
 
 const { anchors } = ticketFormWalkthrough;
 
-export function TicketMainFields({ kind, context }: SectionProps) {
+interface MainFieldsProps extends SectionProps {
+  /** The type is saved, and has no seat map. */
+  isWithoutSeatMap: boolean;
+}
+
+export function TicketMainFields({ kind, context, isWithoutSeatMap }: MainFieldsProps) {
   const { t, values } = useTicketFields(kind);
   const isTicket = kind === "ticket";
   const quantity = quantityField(values, { kind, inventoryMode: context.inventoryMode });
@@ -64,7 +69,7 @@ export function TicketMainFields({ kind, context }: SectionProps) {
           />
         ))}
       </FieldRow>
-      <SeatMapField eventId={context.eventId} />
+      <SeatMapField eventId={context.eventId} wasWithout={isWithoutSeatMap} />
       {isTicket ? (
         <>
           <SlidingScaleFields />

@@ -62,7 +62,11 @@ function OpenDialog({ title, extraAction, ...options }: Omit<TicketTypeFormDialo
         onClose={options.onClose}
       >
         {isSoldOut && <Callout>{t("ticket.soldOutNow")}</Callout>}
-        <TicketMainFields kind={kind} context={context} />
+        <TicketMainFields
+          kind={kind}
+          context={context}
+          isWithoutSeatMap={!!initialValues.id && !initialValues.seatMapId}
+        />
       </RowFormDialog>
       {question}
       {soldOutQuestion}

@@ -1,7 +1,7 @@
 import { act, fireEvent, screen, waitFor, within } from "@testing-library/react";
 import { expect, test, vi } from "vitest";
 import { writeDraft } from "@/kernel/session/drafts";
-import { fill, findDialog, openScreen, press } from "@/test/screen";
+import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { promotions } from "../../../local-api/marketing/promotions.ts";
 import { campaigns } from "../../../local-api/messaging/records.ts";
 import { ordersWithType } from "../../../local-api/sales/ledger.ts";
@@ -266,6 +266,16 @@ test("a duplicate keeps its source's seat map and what the form has no field for
   const [copy] = ticketTypes(world).all((row) => /Balcony.*copy/i.test(row.displayName));
   expect(copy).toMatchObject({ seatMapId: "501", ledgerCode: "4010", flagSoldOut: false });
   expect(JSON.stringify(sent(/^POST .*ticket/)[0])).not.toMatch(/realStock|feeBreakdown|sortOrder/);
+});
+
+test("a type that has sold without a seat map tells who has no seat once it gets one", async () => {
+  await openScreen("/event/101/tickets");
+  await press("Edit Balcony");
+  await screen.findByText("Each seat is sold once. Another date needs its own seat map.");
+  await press("Cancel", await findDialog());
+  await press("Edit Student");
+  await choose("Seat map", "Balcony seats");
+  await screen.findByText(/Another date needs its own seat map\. Tickets sold before have no seat\./);
 });
 
 test("approval before payment is saved with its type, and goes when orders need no approval", async () => {

@@ -5,7 +5,7 @@ import { queryClient } from "@/kernel/cache/query-client";
 import { forgetReservation } from "@/orders/guest-seating";
 import { choose, fill, findDialog, openScreen, press, rowOf } from "@/test/screen";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
-import { seasonEvents } from "../../../local-api/tickets/seating/charts.ts";
+import { channels, seasonEvents } from "../../../local-api/tickets/seating/charts.ts";
 import { addSeatedEvents, SEATED_EVENTS } from "../../../local-api/tickets/seating/seed.ts";
 import { World } from "../../../local-api/world.ts";
 
@@ -162,6 +162,37 @@ test("a season names its nights after the end of sales; whoever gives one anothe
   await fill({ "Seat Map Date and Time": "8 May 2027 20:00" }, await findDialog());
   await press("Save", await findDialog());
   await screen.findByText(/The start has changed\..* so name the day that has changed\./);
+});
+
+test("whoever unlinks a type's last category is asked first, and reads what is sold without seats and on which wrong days", async () => {
+  const { world, user } = await openSeating(SEATED_EVENTS.season, "?tab=ticket-types");
+  await press(/^More actions/, await screen.findByRole("row", { name: /Stalls/ }));
+  await user.click(await screen.findByRole("menuitem", { name: "Unlink" }));
+  within(await findDialog()).getByText("Stalls is then sold without seats.");
+  expect(screen.queryByText(/^Sold without seats/)).toBeNull();
+  await press("Unlink", await findDialog());
+  await screen.findByText("Sold without seats: Stalls.");
+
+  const [first] = seasonEvents(world).all();
+  seasonEvents(world).change(first!.id, { eventStartsAt: "2026-01-02 19:00:00" });
+  await queryClient.invalidateQueries();
+  await screen.findByText(
+    /^Sold without seats: Stalls. Seats are on sale for days outside .*: First night \(2 Jan 2026, 19:00\).$/,
+  );
+});
+
+test("an invitation names the night that it is for, to the organiser and to the guest", async () => {
+  const { world, user } = await openSeating(SEATED_EVENTS.season, "/invitations");
+  channels(world).create({ eventId: SEATED_EVENTS.season, name: "Friends", seats: ["Stalls-F-3"] });
+  await queryClient.invalidateQueries();
+  await choose("Seat map event", /^Second night/);
+  await press(/^More actions/, await rowOf("Friends"));
+  await user.click(await screen.findByRole("menuitem", { name: /invitation/ }));
+  await screen.findByRole("dialog", { name: /^Invite to Friends · Second night \(/ });
+  await fill({ "Recipient email": "ada@example.com" }, await findDialog());
+  await press("Send invitation");
+  await screen.findByRole("row", { name: /ada@example.com/ });
+  expect(lastMessageTo(world, "ada@example.com")?.text).toMatch(/ at \d\d:\d\d · Second night · Friends$/);
 });
 
 test("an event that sells no seats leads its organiser to the tickets instead of refusing them", async () => {

@@ -9,6 +9,7 @@ import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
 import { SwitchField } from "@/kit/inputs/SwitchField";
 import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
 import { eventTicketsInventoryWalkthrough } from "@/kit/walkthrough/definitions/tickets";
+import { SeatChartNotice } from "../../SeatChartNotice";
 import { useSaveEvent } from "../useSaveEvent";
 
 const PROVIDER = "seats_io";
@@ -41,6 +42,7 @@ export function ReservedSeatingCard({ event }: { event: Event }) {
         checked={isLinked}
         onChange={() => setQuestion({ isUnderstood: false })}
       />
+      <SeatChartNotice event={event} className="tw:mt-3" />
       <ConfirmModal
         isOpen={!!question}
         title={t(isLinked ? "confirmOff" : "confirmOn")}

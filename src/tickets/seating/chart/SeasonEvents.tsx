@@ -15,6 +15,7 @@ import { TextField } from "@/kit/form/TextField";
 import { Card } from "@/kit/layout/Card";
 import { Callout } from "@/kit/status/Callout";
 import { DataTable } from "@/kit/table/DataTable";
+import { sentences } from "@/kit/values/sentences";
 import { chartPath, deleteFromChart, MAIN, patchOfChart, postToChart, seatChartQuery } from "./chart-service";
 import type { SeasonData, SeasonEvent, SeatChart } from "./chart-service";
 import { useStartText } from "./SeatsIoSeasonEventPicker";
@@ -64,7 +65,7 @@ export function SeasonEvents({ event, season, hasSales }: { event: Event; season
     write: ({ id }: SeasonEvent) => deleteFromChart(eventId, `/events/${id}`),
     confirm: {
       title: t("seatsIo.confirmDelete"),
-      message: t("seatsIo.deleteSeatMapConfirm"),
+      message: sentences(t("seatsIo.deleteSeatMapConfirm"), t("seatsIo.nightTakesAlong")),
       confirmLabel: t("common:delete"),
       tone: "danger",
     },

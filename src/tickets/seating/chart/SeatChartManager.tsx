@@ -18,6 +18,8 @@ import { LoadState } from "@/kit/status/LoadState";
 import { DataTable } from "@/kit/table/DataTable";
 import { PageTabs } from "@/kit/tabs/PageTabs";
 import { labelled } from "@/kit/values/labelled";
+import { sentences } from "@/kit/values/sentences";
+import { SeatChartNotice } from "../../SeatChartNotice";
 import { chartPath, deleteFromChart, designerQuery, postToChart, seatChartQuery } from "./chart-service";
 import { venueChartsQuery, type ChartProps } from "./chart-service";
 import { SeatChartCreateForm, SeatChartEventLinkForm } from "./ChartForms";
@@ -40,6 +42,7 @@ export function SeatChartManager({ event }: { event: Event }) {
   const chart = linked.data?.chart;
   return (
     <>
+      <SeatChartNotice event={event} />
       <LoadState of={linked}>
         {() =>
           chart ? <LinkedChart {...{ event, chart }} onEdit={design} /> : <NoChart event={event} open={setDialog} />
@@ -99,7 +102,7 @@ function LinkedChart({ event, chart, onEdit }: ChartProps & { onEdit: () => void
     write: () => deleteFromChart(event.id, ""),
     confirm: {
       title: t("confirmDelete"),
-      message: t("deleteSeatMapFromEventConfirm"),
+      message: sentences(t("deleteSeatMapFromEventConfirm"), t("chartTakesAlong")),
       confirmLabel: t("deleteSeatMap"),
       tone: "danger",
     },

@@ -19,6 +19,7 @@ import {
   type ChartProps,
 } from "./chart-service";
 import { SeatPicker, useSeatPick } from "./SeatPicker";
+import { useForNight } from "./SeatsIoSeasonEventPicker";
 
 const { AVAILABLE, BLOCKED } = SEAT_STATUSES;
 
@@ -28,6 +29,7 @@ export function SeatStatuses({ event, chart }: ChartProps) {
   const pick = useSeatPick();
   const [dialog, setDialog] = useState<"assign" | "issue">();
   const { activeId } = pick;
+  const forNight = useForNight(chart, activeId);
   const free = pick.seats.filter(({ status }) => status === AVAILABLE);
   const seatsFor = { block: free, unblock: pick.seats.filter(({ status }) => status === BLOCKED) };
   const change = useWrite({
@@ -63,13 +65,16 @@ export function SeatStatuses({ event, chart }: ChartProps) {
           {t("seatMap.issue")}
         </Button>
       </div>
-      {dialog === "assign" && <AssignDialog eventId={event.id} seat={free[0]} activeId={activeId} onClose={close} />}
+      {dialog === "assign" && (
+        <AssignDialog {...{ activeId, forNight }} eventId={event.id} seat={free[0]} onClose={close} />
+      )}
       <GuestTicketsModal
         event={event}
         isModalOpen={dialog === "issue"}
         closeModal={close}
         seating={{
           activeId,
+          forNight,
           chartEventId: chartEventIdOf(chart, activeId),
           categories: chart.ticketTypes,
           seats: free,
@@ -84,10 +89,11 @@ interface AssignDialogProps {
   eventId: string;
   seat?: { id: string; label: string };
   activeId: string;
+  forNight: (seat: string) => string;
   onClose: () => void;
 }
 
-function AssignDialog({ eventId, activeId, onClose, ...props }: AssignDialogProps) {
+function AssignDialog({ eventId, activeId, forNight, onClose, ...props }: AssignDialogProps) {
   const { t } = useTranslation("events");
   // The chart drops the seat from its selection as soon as it is taken.
   const [seat] = useState(props.seat);
@@ -100,7 +106,7 @@ function AssignDialog({ eventId, activeId, onClose, ...props }: AssignDialogProp
   });
   return (
     <FormDialog
-      title={labelled(t("seatsIo.assignSeats"), seat?.label ?? "")}
+      title={labelled(t("seatsIo.assignSeats"), forNight(seat?.label ?? ""))}
       submitLabel={t("seatsIo.assign")}
       draftName={false}
       isSubmitDisabled={!tickets.data?.length}

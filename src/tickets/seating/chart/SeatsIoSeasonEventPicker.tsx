@@ -1,7 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Select } from "@/kit/select/Select";
-import { MAIN, type SeasonData } from "./chart-service";
+import { MAIN, type SeasonData, type SeasonEvent, type SeatChart } from "./chart-service";
 
 interface PickerProps {
   seasonData: SeasonData;
@@ -20,12 +20,27 @@ export function useStartText() {
   };
 }
 
+/** "Second night (30 Jan 2027, 19:00)" */
+export function useNightName() {
+  const startText = useStartText();
+  return ({ name, eventStartsAt }: Pick<SeasonEvent, "name" | "eventStartsAt">) =>
+    eventStartsAt ? `${name} (${startText(eventStartsAt)})` : name;
+}
+
+/** Names what is done with the night that was chosen for it, or with the season for all nights: "Stalls-F-3 · All nights". */
+export function useForNight({ seasonData }: SeatChart, activeId: string) {
+  const nightName = useNightName();
+  const night = seasonData?.season_events.find(({ id }) => id === activeId);
+  const when = night ? nightName(night) : seasonData?.name;
+  return (what: string) => [what, when].filter(Boolean).join(" · ");
+}
+
 export function SeatsIoSeasonEventPicker({ seasonData, preselectedSeatsIoId = MAIN, onEventChange }: PickerProps) {
   const { t } = useTranslation("events");
-  const startText = useStartText();
-  const options = [{ ...seasonData, id: MAIN }, ...seasonData.season_events].map(({ id, name, eventStartsAt }) => ({
-    value: id,
-    label: seasonData.showSeatsIoCalendarSelector && eventStartsAt ? `${name} (${startText(eventStartsAt)})` : name,
+  const nightName = useNightName();
+  const options = [{ ...seasonData, id: MAIN }, ...seasonData.season_events].map((night) => ({
+    value: night.id,
+    label: seasonData.showSeatsIoCalendarSelector ? nightName(night) : night.name,
   }));
   return (
     <Select

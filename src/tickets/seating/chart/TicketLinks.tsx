@@ -24,14 +24,20 @@ export function TicketLinks({ event, chart }: ChartProps) {
     refreshes,
     success: t("ticketLinkedSuccess"),
   });
-  const unlink = useWrite({
-    write: (sent: TicketLink) => deleteFromChart(event.id, "/ticket-links", sent),
-    refreshes,
-    success: t("ticketUnlinkedSuccess"),
-  });
   const rows = chart.ticketTypes.flatMap(({ category, ticketTypes }) =>
     (ticketTypes.length ? ticketTypes : [{ ticketType: "", label: "—" }]).map((type) => ({ category, ...type })),
   );
+  const unlink = useWrite({
+    write: (sent: TicketLink) => deleteFromChart(event.id, "/ticket-links", sent),
+    confirm({ ticketTypeId }) {
+      const [row, ...others] = rows.filter(({ ticketType }) => ticketType === ticketTypeId);
+      if (others.length) return undefined;
+      const message = t("thenWithoutSeats", { type: row?.label });
+      return { title: t("unlinkTitle"), message, confirmLabel: t("unlink"), tone: "danger" };
+    },
+    refreshes,
+    success: t("ticketUnlinkedSuccess"),
+  });
 
   return (
     <Card
@@ -76,6 +82,7 @@ export function TicketLinks({ event, chart }: ChartProps) {
           <TicketField name="ticketTypeId" label={t("ticketType")} eventId={event.id} required withTables />
         </FormDialog>
       )}
+      {unlink.dialog}
     </Card>
   );
 }

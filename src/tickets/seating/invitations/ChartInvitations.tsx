@@ -26,6 +26,7 @@ import {
 import { typesOfCategory, type Channel, type ChartProps } from "../chart/chart-service";
 import { ProviderChart } from "../chart/ProviderChart";
 import { SeatPicker, useSeatPick } from "../chart/SeatPicker";
+import { useForNight } from "../chart/SeatsIoSeasonEventPicker";
 import { SEAT_STATUSES } from "../renderer/seat-map-data";
 import { InvitationDialog, type InvitationTarget } from "./InvitationDialog";
 
@@ -56,10 +57,11 @@ function SeatsAndChannels({ event, chart }: ChartProps) {
     activeId,
     seats: [seat],
   } = pick;
+  const forNight = useForNight(chart, activeId);
   const inviteToSeat = () =>
     seat &&
     setTarget({
-      name: seat.label,
+      name: forNight(seat.label),
       place: { seatId: seat.id, activeId },
       ticketTypes: typesOfCategory(chart, seat.category),
     });
@@ -77,7 +79,7 @@ function SeatsAndChannels({ event, chart }: ChartProps) {
       </Card>
       <Channels
         {...{ event, chart }}
-        onSend={({ id, name }) => setTarget({ name, place: { channelId: id, activeId } })}
+        onSend={({ id, name }) => setTarget({ name: forNight(name), place: { channelId: id, activeId } })}
       />
       {target && <InvitationDialog eventId={event.id} target={target} onClose={() => setTarget(undefined)} />}
     </>

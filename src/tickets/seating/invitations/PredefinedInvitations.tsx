@@ -83,7 +83,7 @@ function Recipients({ event }: { event: Event }) {
 
   const columns: DataTableColumn<ReservedSeat>[] = [
     { key: "email", title: t("recipientEmail"), width: "minmax(200px, 2fr)", sortable: true },
-    { key: "seatName", title: own("label.seat"), sortable: true, isMobileSummary: true },
+    { key: "seatName", title: own("label.seat"), width: "minmax(140px, 2fr)", sortable: true, isMobileSummary: true },
     { key: "ticketTypeName", title: t("seatTicket"), sortable: true, render: (row) => row.ticketTypeName || "—" },
     {
       key: "promoterEmail",
