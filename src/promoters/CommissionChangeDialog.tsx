@@ -5,6 +5,7 @@ import { apiClient } from "@/kernel/api/api-client";
 import { readAnswer } from "@/kernel/api/record";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
+import { useFormat } from "@/kernel/format/useFormat";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { showToast } from "@/kit/popups/toast";
 import { LoadState } from "@/kit/status/LoadState";
@@ -28,6 +29,7 @@ export const changedPersonOf = ({ scope }: CommissionTenant, { person, own }: Co
   customerId: person.customerId,
   name: person.name || person.email,
   ownVersion: own[scope].version,
+  inherited: scope === "event" && own.brand.mode !== "default" ? own.brand : undefined,
 });
 
 function describeCommissionChangeResult(
@@ -59,14 +61,13 @@ interface ChangeDialogProps extends CommonProps {
   people: ChangedPerson[];
   initial?: string;
   known?: CommissionStructure | null;
-  /** What a person's own setting at the brand gives: at an event it goes before the default. */
-  inherited?: { structure: CommissionStructure | null };
   onSaved?: () => void;
 }
 
 export function CommissionChangeDialog(props: ChangeDialogProps) {
-  const { tenant, people, initial = "default", known, inherited, source, onSaved, onClose } = props;
+  const { tenant, people, initial = "default", known, source, onSaved, onClose } = props;
   const { t } = useTranslation("promoterCommission");
+  const format = useFormat();
   const usual = useQuery(commissionDefaultQuery(tenant)).data?.effective;
   const change = useWrite({
     async write({ choice }: { choice: string }, attempt) {
@@ -81,13 +82,16 @@ export function CommissionChangeDialog(props: ChangeDialogProps) {
     },
   });
 
+  const isOne = people.length === 1;
+  const inherited = isOne ? people[0]?.inherited : undefined;
+  const backToOwn = isOne ? [] : people.filter((person) => person.inherited).map(({ name }) => name);
   const terms = describeCommissionTerms((inherited ?? usual)?.structure?.terms);
   const label = t(inherited ? "change.followOwnBrand" : usual ? "change.followDefaultWith" : "change.followDefault", {
     terms,
   });
   return (
     <FormDialog
-      title={t(people.length === 1 ? "change.titleOne" : "change.titleMany", { ...people[0], count: people.length })}
+      title={t(isOne ? "change.titleOne" : "change.titleMany", { ...people[0], count: people.length })}
       initialValues={{ choice: initial }}
       draftName={false}
       submitLabel={t("change.save")}
@@ -95,16 +99,26 @@ export function CommissionChangeDialog(props: ChangeDialogProps) {
       onSubmit={(values) => change(values).then(onSaved)}
       onClose={onClose}
     >
-      <StructureChoiceField
-        name="choice"
-        tenant={tenant}
-        texts="change"
-        leading={[{ value: "default", label }]}
-        known={known}
-      />
-      <p className="tw:text-ink-soft">
-        {sentences(t(tenant.scope === "event" ? "change.scopeEvent" : "change.scopeBrand"), t("change.fromNow"))}
-      </p>
+      {({ values }) => (
+        <>
+          <StructureChoiceField
+            name="choice"
+            tenant={tenant}
+            texts="change"
+            leading={[{ value: "default", label }]}
+            known={known}
+          />
+          <p className="tw:text-ink-soft">
+            {sentences(
+              values.choice === "default" &&
+                backToOwn.length > 0 &&
+                t("change.backToOwn", { count: backToOwn.length, names: format.and(backToOwn) }),
+              t(tenant.scope === "event" ? "change.scopeEvent" : "change.scopeBrand"),
+              t("change.fromNow"),
+            )}
+          </p>
+        </>
+      )}
     </FormDialog>
   );
 }
@@ -129,7 +143,6 @@ export function PromoterChangeDialog({ customerId, ...props }: CommonProps & { c
       people={[changedPersonOf(tenant, promoter.data)]}
       initial={choiceOf(own[tenant.scope])}
       known={own[tenant.scope].structure}
-      inherited={tenant.scope === "event" && own.brand.mode !== "default" ? own.brand : undefined}
     />
   );
 }

@@ -1,3 +1,5 @@
+import type { CommissionStructure } from "./commission/commission-records";
+
 /** The most people whose commission one request changes. */
 export const CHANGE_LIMIT = 100;
 
@@ -18,6 +20,8 @@ export interface ChangedPerson {
   customerId: string;
   name: string;
   ownVersion: number;
+  /** Their own setting at the brand, where there is one: at an event it goes before the default. */
+  inherited?: { structure: CommissionStructure | null };
 }
 
 /** Nobody is left out silently: callers refuse more than `CHANGE_LIMIT` people first, and so does the server. */

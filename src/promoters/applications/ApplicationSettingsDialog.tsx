@@ -12,6 +12,7 @@ import { TextField } from "@/kit/form/TextField";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { SectionHeader } from "@/kit/layout/SectionHeader";
 import { Callout } from "@/kit/status/Callout";
+import { fullStop, sentences } from "@/kit/values/sentences";
 import { promoterApplicationSettingsWalkthrough as walkthrough } from "@/kit/walkthrough/definitions/promoters";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import type { TeamTenant } from "../commission/useTeamTenant";
@@ -83,7 +84,10 @@ export function ApplicationSettingsDialog({ tenant, settings, onClose }: Applica
         <ToggleField
           name="accepting"
           label={t("accepting")}
-          hint={received ? t("received", { count: received }) : t("acceptingHint")}
+          hint={sentences(
+            received ? t("received", { count: received }) + fullStop() : t("acceptingHint"),
+            tenant.scope === "brand" && t("eventsWithOwn"),
+          )}
         />
       </div>
       {tenant.scope === "brand" ? <BrandApplyLinks brandId={tenant.id} /> : <ApplyLinkRow url={settings.applyUrl} />}

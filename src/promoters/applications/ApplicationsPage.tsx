@@ -8,6 +8,7 @@ import { Icon } from "@/kit/icons/Icon";
 import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { RefreshFailedAlert } from "@/kit/status/RefreshingSection";
+import { sentences } from "@/kit/values/sentences";
 import { promoterApplicationAnchors as anchors } from "@/kit/walkthrough/definitions/promoters";
 import { PromoterTeamTabs } from "../PromoterTeamTabs";
 import { useTeamTenant } from "../commission/useTeamTenant";
@@ -64,7 +65,7 @@ export function ApplicationsPage() {
   const whileOff = {
     notice: (
       <Callout iconName="info">
-        {t("off.notice")}
+        {sentences(t("off.notice"), !isEvent && t("settings.eventsWithOwn"))}
         {turnOn("tertiary")}
       </Callout>
     ),

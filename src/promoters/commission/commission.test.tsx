@@ -128,6 +128,20 @@ test("a team row changes a promoter's commission, starting from a structure that
   ]);
 });
 
+test("at an event, the default of whoever has a commission of their own for all events is that one", async () => {
+  const { user } = await open("/event/101/team/commission");
+  await user.click(within(await rowOf("José van der Berg", "Promoters")).getByRole("checkbox"));
+  await press("Change commission for 1 person");
+  within(await findDialog()).getByText(/^Their own for all events: /);
+  await press("Cancel", await findDialog());
+
+  await user.click(screen.getAllByRole("checkbox")[0]!);
+  await press(/^Change commission for \d+ people/);
+  within(await findDialog()).getByText(/^José van der Berg goes back to their own for all events\. /);
+  await choose("Commission", "No commission", await findDialog());
+  expect(screen.queryByText(/goes back/)).toBeNull();
+});
+
 test("without commission its address leads to the team", async () => {
   await openScreen("/event/101/team/commission/default");
   await waitFor(() => expect(location.pathname).toBe("/event/101/team"));
