@@ -157,3 +157,20 @@ test("what a buyer answers at the checkout is on the order and in the buyers' co
     expect.stringContaining("A ramp,Vegan"),
   ]);
 });
+
+test("a question that gets another's words for a while takes no answers from it", async () => {
+  const api = signIn();
+  const { world } = api;
+  const needs = customFields(world).find("811")!;
+  for (const [id, label] of [
+    ["1", "Health"],
+    ["2", "Allergies"],
+  ] as const)
+    customFields(world).add({ ...needs, id, parentType: "ticket", label, name: label });
+  const order = salesOf(world, "101").orders.find(({ tickets }) => tickets.length)!;
+  const ticket = order.tickets[0]!;
+  order.answers = { Health: "Fine" };
+  ticket.answers = { Health: "Asthma", Allergies: "Nuts" };
+  for (const label of ["Allergies", "Health", "Illnesses"]) await api.patch("events/101/custom-fields/1", { label });
+  expect([order.answers, ticket.answers]).toEqual([{ Health: "Fine" }, { Illnesses: "Asthma", Allergies: "Nuts" }]);
+});

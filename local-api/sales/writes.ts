@@ -220,11 +220,16 @@ export function changeOrder(world: World, order: Order, values: Partial<OrderDet
   tellWebhooks(world, order);
 }
 
-/** A question in other words keeps its answers. */
-export function renameQuestion(world: World, eventId: string, from: string, to: string): void {
-  for (const answered of salesOf(world, eventId).orders.flatMap((order) => [order, ...order.tickets])) {
+/** A question in other words keeps its answers: those of the orders, or of their tickets. It never takes another's place. */
+export function renameQuestion(
+  world: World,
+  { eventId, parentType, label: from }: { eventId: string; parentType: string; label: string },
+  to: string,
+): void {
+  const { orders } = salesOf(world, eventId);
+  for (const answered of parentType === "order" ? orders : orders.flatMap(({ tickets }) => tickets)) {
     const { [from]: answer, ...others } = answered.answers ?? {};
-    if (answer) answered.answers = { ...others, [to]: answer };
+    if (answer && !others[to]) answered.answers = { ...others, [to]: answer };
   }
 }
 

@@ -72,8 +72,14 @@ export function addCustomFieldRoutes(api: Api): void {
         : "Required",
     }),
     onWritten({ before, after }) {
-      if (before && after && before.label !== after.label)
-        renameQuestion(api.world, after.eventId, before.label, after.label);
+      if (!before || !after || before.label === after.label) return;
+      // Answers are kept by the words: two questions that share them share their answers, too.
+      const isShared = (other: typeof after) =>
+        other !== after &&
+        other.eventId === after.eventId &&
+        other.parentType === before.parentType &&
+        [before.label, after.label].includes(other.label);
+      if (!customFields(api.world).all(isShared).length) renameQuestion(api.world, before, after.label);
     },
     list({ rows }) {
       const fieldsOf = (type: string) => (rows as CustomField[]).filter(({ parentType }) => parentType === type);
