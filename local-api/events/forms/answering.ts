@@ -73,3 +73,27 @@ export function readAnswers(form: FormRow, sent: FormData, before: SubmissionRow
   }
   return { answers, files, problems };
 }
+
+/** The answers to questions that have changed. Whoever chose an option that is gone is listed with its last name. */
+export function namingGoneOptions(
+  before: Question[],
+  after: Question[],
+  answers: SubmissionRow["answers"],
+): SubmissionRow["answers"] {
+  const named = Object.entries(answers).map(([name, answer]) => {
+    const [was, is] = [before, after].map((questions) => questions.find((each) => each.name === name));
+    if (was?.settings.repeat) {
+      const rows: SubmissionRow["answers"][] = JSON.parse(answer);
+      return [name, JSON.stringify(rows.map((row) => namingGoneOptions(was.fields ?? [], is?.fields ?? [], row)))];
+    }
+    const isOffered = (value: string) => is?.options?.some((option) => option.value === value);
+    const written = (value: string) => {
+      if (isOffered(value)) return value;
+      const text = was?.options?.find((option) => option.value === value)?.name ?? value;
+      const sameAgain = is?.options?.find((option) => option.name === text);
+      return sameAgain?.value ?? (text.split(",").some(isOffered) ? value : text);
+    };
+    return [name, was?.type === "select_multi" ? answer.split(",").map(written).join(",") : written(answer)];
+  });
+  return Object.fromEntries(named);
+}

@@ -161,9 +161,11 @@ export function addFormPage(api: Api): void {
     const refuse = (text: string, status: 403 | 404) =>
       c.html(outsidePage(form?.title ?? "Form", html`<p class="card bad">${text}</p>`), status);
     if (!form) return refuse("There is no form at this address.", 404);
-    if (!isOpen(world, form)) return refuse("This form isn't taking answers now.", 403);
     const query = c.req.query();
     const earlier = query.change ? submissionsOf(world, form).find(({ token }) => token === query.change) : undefined;
+    // Whoever has answered in time may change it until it is decided.
+    if (!isOpen(world, earlier ? { ...form, endDate: "" } : form))
+      return refuse("This form isn't taking answers now.", 403);
     if (query.change && !(form.allowEdits && earlier?.status === "new"))
       return refuse("These answers can no longer be changed.", 403);
     if (c.req.method === "GET") return c.html(outsidePage(form.title, formMarkup(form, query, earlier)));

@@ -46,24 +46,32 @@ test.each([
   ["collaborator", "name", "advances"],
   ["act_application", "act_name", "applications"],
   ["talk_application", "title", "applications"],
-])("a form's %s, named by its %s, is among the event's %s once, with every answer", async (destination, name, list) => {
+])("a form's %s, named by its %s, is in the event's %s once, less private answers", async (destination, name, list) => {
   const { world, get, post } = signIn();
   switchFeaturesOn(world);
   const [{ id: advanceId }] = (await get("event/101/form-routing")).data.advances;
   const ask = (each: string, label: string) => ({ name: each, label, type: "text", settings: {} });
-  const fields = [ask("who", "Who are you?"), ask("access", "Any access needs?")];
+  const family = { ...ask("family", "Family"), type: "heading", settings: { repeat: { max: 2, addLabel: "" } } };
+  const fields = [
+    ask("who", "Who are you?"),
+    ask("access", "Any access needs?"),
+    ask("bank", "Bank account for wages"),
+    { ...family, fields: [ask("child", "Name"), ask("born", "Date of birth")] },
+  ];
   const routing = { destination, advanceId, details: { [name]: "who" } };
   forms(world).change("1", { fields: [{ attributes: { fields } }], routing });
   const { id } = submissions(world).all().at(-1)!;
-  submissions(world).change(id, { answers: { who: "Ada King", access: "A ramp" } });
+  const rows = JSON.stringify([{ child: "Byron", born: "SECRET" }]);
+  submissions(world).change(id, { answers: { who: "Ada King", access: "A ramp", bank: "SECRET", family: rows } });
   for (const _time of ["first", "again"])
     expect((await post(`${FORM}/submissions/${id}/route`)).data.routing).toEqual({ status: "routed" });
 
-  const rows: { id: number }[] = (await get(`event/101/${list}`)).data;
-  const entered = rows.filter((row) => JSON.stringify(row).includes("Ada King"));
+  const listed: { id: number }[] = (await get(`event/101/${list}`)).data;
+  const entered = listed.filter((row) => JSON.stringify(row).includes("Ada King"));
   expect(entered).toHaveLength(1);
   const more = destination === "volunteer" ? `volunteering/applications/${entered[0]!.id}` : "notes";
-  expect(JSON.stringify([entered, (await get(`event/101/${more}`)).data])).toContain("A ramp");
+  const read = JSON.stringify([entered, (await get(`event/101/${more}`)).data]);
+  expect(["A ramp", "Byron", "SECRET"].map((answer) => read.includes(answer))).toEqual([true, true, false]);
 });
 
 test.each([
@@ -102,6 +110,8 @@ test("an answer obeys the rules, is routed, and can be changed until it is decid
   expect(rest).toMatchObject({ firstName: "Ada", lastName: "King", routing: { status: "routed" } });
 
   const link = lastMessageTo(world, email)!.link!.path;
+  forms(world).change("1", { endDate: "2020-01-01 12:00" });
+  expect((await send({ role: "gate" })).status).toBe(403);
   await send({ role: "gate" }, link);
   expect(await newest()).toMatchObject({ id, answers: { role: "gate" }, changedAt: expect.any(String) });
   const volunteer = () => volunteers(world).all((row) => row.email === email)[0]!;

@@ -9,6 +9,7 @@ import { paged } from "../../paging.ts";
 import { addResource } from "../../resource.ts";
 import { eventFor } from "../../rights.ts";
 import { toApiTime } from "../../times.ts";
+import { namingGoneOptions } from "./answering.ts";
 import { addFormPage } from "./form-page.ts";
 import { FORM_DEFAULTS, forms, personOf, questionsOf, submissions, submissionsOf } from "./records.ts";
 import type { Question, SubmissionRow } from "./records.ts";
@@ -66,6 +67,11 @@ export function addFormRoutes(api: Api): void {
       fields: questionsOf(form).map(withOptionIds),
       submissionsCount: submissionsOf(world, form).length,
     }),
+    onWritten({ before, after }) {
+      if (!before || !after) return;
+      for (const row of submissionsOf(world, after))
+        row.answers = namingGoneOptions(questionsOf(before), questionsOf(after), row.answers);
+    },
     onRemove(form) {
       for (const { id } of submissionsOf(world, form)) submissions(world).remove(id);
     },

@@ -18,7 +18,10 @@ function written(question: Question, answer = ""): string {
     (question.fields ?? [])
       .filter(({ name }) => row[name])
       .map((sub) => `${sub.label}: ${written(sub, row[sub.name])}`);
-  return rows.map((row) => lineOf(row).join("; ")).join("\n");
+  return rows
+    .map((row) => lineOf(row).join("; "))
+    .filter(Boolean)
+    .join("\n");
 }
 
 export function textOf(question: Question, { answers, files }: SubmissionRow): string {

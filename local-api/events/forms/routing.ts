@@ -1,4 +1,5 @@
 import { ROUTED_DETAILS } from "../../../src/events/forms/routed-details.ts";
+import { isSensitive } from "../../../src/people/volunteers/sensitive-questions.ts";
 import { Refusal } from "../../answers.ts";
 import { change, needOpen } from "../../artists/advance-writes.ts";
 import { advances, nextId } from "../../artists/advances.ts";
@@ -22,7 +23,7 @@ export interface RoutedAnswers {
   details: Record<string, string | undefined>;
   /** The same where it was chosen from a list: what the choice stands for, whatever the form calls it. */
   chosen: Record<string, string | undefined>;
-  /** What the record has no place for, with its questions. */
+  /** What the record has no place for, with its questions. Private answers that no detail uses stay on the form. */
   othersThan: (kept: object) => { question: string; answer: string }[];
   advanceId?: string;
 }
@@ -143,7 +144,8 @@ export const hasWorkspace = (world: World, eventId: string): boolean =>
 /** What a submission says, by the names of the list that its form adds people to; nothing where it names nobody. */
 function readFor(form: FormRow, submission: SubmissionRow): RoutedAnswers | undefined {
   const { destination, advanceId, details: questionOf } = form.routing!;
-  const answered = askedIn(form).flatMap((question) => {
+  const answered = askedIn(form).flatMap((asked) => {
+    const question = { ...asked, fields: asked.fields?.filter(({ label }) => !isSensitive(label)) };
     const answer = textOf(question, submission);
     const value = submission.answers[question.name];
     return answer ? [{ name: question.name, question: question.label, answer, value }] : [];
@@ -155,7 +157,10 @@ function readFor(form: FormRow, submission: SubmissionRow): RoutedAnswers | unde
   if (!details[names[0]!]) return undefined;
   const othersThan = (kept: object) =>
     answered
-      .filter(({ name }) => !names.some((detail) => detail in kept && questionOf[detail] === name))
+      .filter(({ name, question }) => {
+        const given = names.filter((detail) => questionOf[detail] === name);
+        return given.length ? !given.some((detail) => detail in kept) : !isSensitive(question);
+      })
       .map(({ question, answer }) => ({ question, answer }));
   return { eventId: submission.eventId, advanceId, details, chosen, othersThan };
 }

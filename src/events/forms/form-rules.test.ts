@@ -3,7 +3,7 @@ import { parse } from "@/kernel/api/record";
 import { parseRepeatAnswers } from "./answers/answer-texts";
 import { formDocument, valuesOfStarter } from "./customer-form";
 import { findFormProblems } from "./form-problems";
-import { followingOptions, FormQuestion, withOptions, withRenamedOption, withType } from "./questions";
+import { followingOptions, FormQuestion, withNewOption, withOptions, withRenamedOption, withType } from "./questions";
 
 const ask = (type: string, settings: object = {}, more: object = {}) =>
   parse(FormQuestion, { type, name: type, label: "Label", settings, ...more });
@@ -36,15 +36,21 @@ test.each<[FormQuestion[], string]>([
   ).toBe(found);
 });
 
-test("a saved option keeps its value; a new one's is unique, and the rules follow it", () => {
-  const options = [
-    { id: "7", name: "Bar", value: "bar" },
-    { name: "A", value: "a" },
-  ];
-  expect(withRenamedOption(options, 0, "Pub")[0]).toEqual({ id: "7", name: "Pub", value: "bar" });
+test("in a new question an option's value is unique, and the rules follow it", () => {
+  const options = ["Bar", "A"].map((name) => ({ name, value: name.toLowerCase() }));
   expect(withRenamedOption(options, 1, "門")[1]?.value).toBe("2");
   const [follower] = followingOptions([ruleOn("radio")], { ...radio, options }, withRenamedOption(options, 1, "Bar"));
   expect(follower?.settings.rules?.[0]?.value).toBe("bar_2");
+});
+
+test("a saved option keeps its value, and none that is added later gets one that a removed option had", () => {
+  const saved = ["はい", "いいえ"].map((name, place) => ({ id: name, name, value: String(place + 1) }));
+  expect(withRenamedOption(saved, 0, "Yes")[0]).toEqual({ id: "はい", name: "Yes", value: "1" });
+  let options = saved;
+  for (const name of ["参加する", "参加しない"])
+    options = withRenamedOption(withNewOption(options.slice(1)), 1, name) as typeof saved;
+  expect(options.map((option) => option.name)).toEqual(["参加する", "参加しない"]);
+  expect(new Set([...saved, ...options].map(({ value }) => value)).size).toBe(4);
 });
 
 test("a default answer follows its option, and a changed type drops what it can't use", () => {

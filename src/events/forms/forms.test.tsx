@@ -71,6 +71,22 @@ test("a question that is renamed while a colleague removes another is there once
   expect(questions().map(({ label }) => label)).toEqual(expected);
 });
 
+test("whoever chose an option that is replaced is still listed with it", async () => {
+  const { user, world } = await openScreen("/event/101/forms");
+  const answered = (role: string) => submissions(world).all(({ answers }) => answers.role === role).length;
+  const count = answered("bar");
+  await press(/^More actions/, await rowOf("/form/volunteers"));
+  await user.click(await screen.findByRole("menuitem", { name: "Edit form" }));
+  await user.click(within(await findDialog()).getByText("Questions"));
+  await press(/^Where would you like to help/);
+  await press("Remove answer 2");
+  await press("Add an answer");
+  await user.keyboard("BAR");
+  await press("Update form");
+  await screen.findByText("Form saved");
+  expect([answered("bar"), answered("Bar")]).toEqual([0, count]);
+});
+
 test("an answer stays open when a decision takes it out of the filter, and a failed routing says why", async () => {
   const { user, world } = await openScreen("/event/101/forms?answers=1&status=new");
   const row = submissions(world)

@@ -90,9 +90,11 @@ export const emailQuestion = (label: string): FormQuestion => ({
   required: true,
 });
 
+const randomPart = () => Math.random().toString(36).slice(2, 10);
+
 /** Its name is never one that a removed question had, whose answers it would inherit. */
 export function newQuestion(kind: string, currency: string): FormQuestion {
-  const name = `question_${Math.random().toString(36).slice(2, 10)}`;
+  const name = `question_${randomPart()}`;
   const question = { ...BLANK, type: kind, name, key: name };
   if (kind === "repeat")
     return {
@@ -127,10 +129,20 @@ export const asRows = (questions: FormQuestion[]): FormQuestion[] =>
 export const renumbered = (questions: FormQuestion[]): FormQuestion[] =>
   questions.map((question, index) => ({ ...question, order: index + 1 }));
 
-/** A saved option keeps its value, which answers hold; a new one's follows its name. */
+/** A value made of a name has no hyphen. */
+const ADDED = "option-";
+const keepsValue = ({ id, value }: FormOption) => !!id || value.startsWith(ADDED);
+
+/** Beside saved options its value is never one that a removed option had, whose answers it would inherit. */
+export const withNewOption = (options: FormOption[]): FormOption[] => [
+  ...options,
+  { name: "", value: options.some(keepsValue) ? `${ADDED}${randomPart()}` : "" },
+];
+
+/** A saved option keeps its value, which answers hold; in a new question it follows the name. */
 export function withRenamedOption(options: FormOption[], index: number, name: string): FormOption[] {
   const option = options[index]!;
-  if (option.id) return options.with(index, { ...option, name });
+  if (keepsValue(option)) return options.with(index, { ...option, name });
   const wish = slugify(name, "_") || String(index + 1);
   let value = wish;
   for (let count = 2; options.some((other) => other !== option && other.value === value); count++)

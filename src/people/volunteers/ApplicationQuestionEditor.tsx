@@ -4,6 +4,7 @@ import { TextField } from "@/kit/form/TextField";
 import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
 import { useVolunteeringLabels } from "../useVolunteeringLabels";
 import { QUESTION_KINDS } from "../volunteering-api";
+import { isSensitive } from "./sensitive-questions";
 
 export interface QuestionDraft {
   /** None for a new question. */
@@ -17,29 +18,9 @@ export interface QuestionDraft {
   required: boolean;
 }
 
-/** What asks about health, origin, offences or papers, in the languages of the interface. Whole words are in <>. */
-// prettier-ignore
-const SENSITIVE_WORDS = [
-  "health|medic|allerg|disab|impair|pregnan|religio|ethnic|gender|sexual|convict|criminal|background check|passport|date of birth|<age>",
-  "gesundheit|krank|medi[kz]|behinder|schwanger|konfession|ethni|herkunft|geschlecht|sexuell|vorstraf|führungszeugnis|reisepass|personalausweis|geburt|wie alt|<alter>",
-  "santé|maladie|médic|handicap|enceinte|grossesse|<sexe>|casier judiciaire|condamn|passeport|<naissance>|<âge>",
-  "salud|enfermedad|alergi|discapacidad|embaraz|étnic|género|<sexo>|antecedentes|pasaporte|nacimiento|<edad>",
-  "helbred|sundhed|sygdom|gravid|etnisk|<køn>|seksuel|straffeattest|fødsel|alder",
-  "helse|sykdom|medisin|funksjonsneds|kjønn|politiattest",
-  "hälsa|sjukdom|funktionsneds|<kön>|belastningsregister|födelse|ålder",
-  "tervey|sairau|lääk|vamma|raskaana|uskonto|sukupuoli|rikos|passinumero|syntymä|<ikä>|<ikäsi>",
-  "kesehatan|penyakit|disabilitas|<hamil>|<agama>|kelamin|kriminal|paspor|<lahir>|<usia>|<umur>",
-  "здоров|болезн|медиц|аллерг|инвалид|беремен|религи|национальн|<пол>|судим|паспорт|рождени|возраст",
-  "健康|病|医療|薬|アレルギー|障害|障がい|妊娠|宗教|民族|国籍|性別|犯罪|前科|パスポート|生年月日|年齢|何歳",
-];
-const SENSITIVE = new RegExp(
-  SENSITIVE_WORDS.join("|").replaceAll("<", "(?<!\\p{L})").replaceAll(">", "(?!\\p{L})"),
-  "iu",
-);
-
 /** Whether only owners and admins may read the answers. */
 export const isPrivate = ({ label, private: said }: Pick<QuestionDraft, "label" | "private">): boolean =>
-  said ?? SENSITIVE.test(label);
+  said ?? isSensitive(label);
 
 /** One question of the form to apply. `at` is its place in the form's values. */
 export function ApplicationQuestionEditor({ at, question }: { at: string; question: QuestionDraft }) {

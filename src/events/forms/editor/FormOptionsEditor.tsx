@@ -3,7 +3,7 @@ import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import { Input } from "@/kit/inputs/Input";
-import { withRenamedOption, type FormOption } from "../questions";
+import { withNewOption, withRenamedOption, type FormOption } from "../questions";
 
 interface FormOptionsEditorProps {
   idPrefix: string;
@@ -40,7 +40,7 @@ export function FormOptionsEditor({ idPrefix, options, onChange }: FormOptionsEd
         fitContent
         startIcon={<Icon name="plus" />}
         onClick={({ currentTarget: button }) => {
-          flushSync(() => onChange([...options, { name: "", value: "" }]));
+          flushSync(() => onChange(withNewOption(options)));
           button.previousElementSibling?.querySelector("input")?.focus();
         }}
       >
