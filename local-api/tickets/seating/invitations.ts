@@ -49,6 +49,9 @@ export function addSeatInvitationRoutes({ app, world }: Api): void {
     return [whenAndWhere(night?.eventStartsAt, night?.name), place].filter(Boolean).join(" · ");
   };
 
+  const isSwitchedOff = ({ dayId }: Pick<SeatInvitationRow, "dayId">) =>
+    seasonEvents(world).find(dayId)?.isEnabled === false;
+
   const answerOf = (row: SeatInvitationRow) => ({
     id: row.id,
     seat_id: row.seatId,
@@ -72,6 +75,7 @@ export function addSeatInvitationRoutes({ app, world }: Api): void {
       channel_id: !!channelId && channels(world).find(channelId)?.eventId !== event.id && "There is no such channel",
     });
     const about = { eventId: event.id, dayId: dayOf(world, event, sent.active_id) };
+    if (isSwitchedOff(about)) throw new Refusal(422, "This seat map event is disabled");
     const row = { ...about, email, promoterId: sent.promoter_id, token: randomUUID(), sentAt: "" };
     if (channelId) return seatInvitations(world).create({ ...row, channelId });
     const ticketTypeId = ticketTypeOf(world, event, sent.ticket_type_id).id;
@@ -117,7 +121,7 @@ export function addSeatInvitationRoutes({ app, world }: Api): void {
     if (!params.seat) return undefined;
     const [row] = seatInvitations(world).all(({ eventId, token }) => eventId === event.id && token === params.seat);
     if (!row || row.orderId) throw new Refusal(410, "This invitation has been used or withdrawn");
-    if (seasonEvents(world).find(row.dayId)?.isEnabled === false) throw new Refusal(422, "This night isn't on sale");
+    if (isSwitchedOff(row)) throw new Refusal(422, "This night isn't on sale");
     return row;
   }
 

@@ -239,14 +239,16 @@ test("a season's seat lets in on its own night only", async () => {
   expect(entries).toEqual([false, true]);
 });
 
-test("an invitation to a night that is switched off sells nothing", async () => {
+test("nobody buys by an invitation to a night that is switched off, nor is invited to it", async () => {
   const { world, post, get, buy } = seated();
   const night = seasonEvents(world).all()[1]!;
   const invitation = { seat_id: "Stalls-F-3", ticket_type_id: "12410", active_id: `124.${night.id}` };
-  const { id } = (await post("event/124/reserved-seat", { email: "bo@example.com", ...invitation })).data.attributes;
+  const invite = () => post("event/124/reserved-seat", { email: "bo@example.com", ...invitation });
+  const { id } = (await invite()).data.attributes;
   const { url } = (await get(`event/124/reserved-seat/${id}/url`)).data;
   night.isEnabled = false;
   expect((await buy(url, "12410")).status).toBe(422);
+  expect((await invite()).body.message).toBe("This seat map event is disabled");
   night.isEnabled = true;
   expect((await buy(url, "12410")).status).toBe(303);
 });
