@@ -184,6 +184,21 @@ test("whoever comes in time gets their deposit back, once, and their ticket stay
   ]);
 });
 
+test.each([
+  ["after its time slot begins", 3, true],
+  ["after the event starts, where its doors open before", -1, false],
+])("a deposit has to be claimed within an hour %s", (_, hours, isReturned) => {
+  const { world, event, order } = afterBuying(1);
+  const [{ id, typeId, price }] = order.tickets as [Item];
+  const fromStart = (offset: number) => clockAt(event, new Date(+world.now() + offset * HOUR));
+  Object.assign(event, { startDate: fromStart(0), endDate: fromStart(8), flagFundlarkEnabled: true });
+  Object.assign(event, { fundlarkDeadlineMode: "after_start", fundlarkDeadlineOffsetMinutes: 60 });
+  ticketTypes(world).find(typeId)!.checkInStart = fromStart(hours);
+  world.clock.advance(3.5 * HOUR);
+  scanTicket(world, event, { code: id, staff: "Jonas", zone: "Gate" });
+  expect(order.refunds.map(({ amount }) => amount)).toEqual(isReturned ? [price] : []);
+});
+
 test("a ticket lets nobody in on a day before its own, nor after its last entry, until the event moves on", () => {
   const { world, event, order } = afterBuying(1);
   const [{ id, typeId }] = order.tickets as [Item];

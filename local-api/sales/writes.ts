@@ -351,11 +351,15 @@ type DoorTimes = Partial<Pick<TicketTypeRow, "checkInStart" | "checkInEnd">>;
 const timesOf = ({ startDate = "", endDate }: EventRow, times: DoorTimes = {}): DoorTimes =>
   (times.checkInEnd || "9999") < startDate || (times.checkInStart || "") > (endDate || "9999") ? {} : times;
 
-/** Its seat is for another night, or its type has door times of its own on other days than this one. */
-export function isForAnotherDay(world: World, event: EventRow, { typeId, seatDayId }: Item): boolean {
+/** The night that its seat is for, or its type's own door times. */
+function ownTimesOf(world: World, event: EventRow, { typeId, seatDayId }: Item): DoorTimes {
   const night = seasonEvents(world).find(seatDayId)?.eventStartsAt;
-  const own = night ? { checkInStart: night, checkInEnd: night } : ticketTypes(world).find(typeId);
-  const { checkInStart, checkInEnd } = timesOf(event, own);
+  return timesOf(event, night ? { checkInStart: night, checkInEnd: night } : ticketTypes(world).find(typeId));
+}
+
+/** Its seat is for another night, or its type has door times of its own on other days than this one. */
+export function isForAnotherDay(world: World, event: EventRow, item: Item): boolean {
+  const { checkInStart, checkInEnd } = ownTimesOf(world, event, item);
   const today = eventDayAt(world, event);
   const dayOf = (time?: string | null) => (time ? eventDayOf(world, event.id, time) : today);
   return today < dayOf(checkInStart) || dayOf(checkInEnd) < today;
@@ -389,7 +393,8 @@ export const mayEnter = (world: World, ticket: Item): boolean =>
   !refusalOf(world, eventOfOrder(world, findOrder(world, ticket.orderId)!), ticket);
 
 /** Whether the ticket's price is a deposit, and its holder has come in time to get it back. */
-function isDepositDue(world: World, event: EventRow, type: TicketTypeRow | undefined): boolean {
+function isDepositDue(world: World, event: EventRow, item: Item): boolean {
+  const type = ticketTypes(world).find(item.typeId);
   const [mode, minutes, time] = event.flagFundlarkEnabled
     ? [event.fundlarkDeadlineMode, event.fundlarkDeadlineOffsetMinutes, event.fundlarkDeadline]
     : [
@@ -397,8 +402,10 @@ function isDepositDue(world: World, event: EventRow, type: TicketTypeRow | undef
         type?.flagRefundedUponCheckInDeadlineOffsetMinutes,
         type?.flagRefundedUponCheckInDeadline,
       ];
+  // A time slot, or a later day of the event, begins after the event.
+  const start = [event.startDate ?? "", ownTimesOf(world, event, item).checkInStart ?? ""].toSorted()[1]!;
   const deadlines: Record<string, string | null | undefined> = {
-    after_start: shiftClock(event.startDate ?? "", { minutes: Number(minutes) }),
+    after_start: shiftClock(start, { minutes: Number(minutes) }),
     before_end: shiftClock(event.endDate ?? "", { minutes: -Number(minutes) }),
     specific_time: time?.replace("T", " "),
   };
@@ -414,7 +421,7 @@ export function scanTicket(world: World, event: EventRow, read: Pick<Scan, "code
   if (item && !scan.refusal) {
     Object.assign(item, { status: "checked in", checkIn: item.checkIn ?? scan });
     const order = findOrder(world, item.orderId)!;
-    if (returnableOf(order, [item]) > 0 && isDepositDue(world, event, ticketTypes(world).find(item.typeId)))
+    if (returnableOf(order, [item]) > 0 && isDepositDue(world, event, item))
       refundOrder(world, order, { parts: [item], isDeposit: true, reason: "Deposit returned on check-in" });
   }
   return scan;
