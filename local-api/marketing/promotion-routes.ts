@@ -84,7 +84,8 @@ function addPromotionsToCheckout(world: World): void {
     }
   }
   function fitsLimits(promotion: PromotionRow, code: string, draft: ShopDraft): boolean {
-    const [used, lines] = [ticketsWith(world, promotion, code), coveredBy(promotion, draft)];
+    const used = ticketsWith(world, promotion, code).filter(({ typeId }) => itemOf(promotion, typeId));
+    const lines = coveredBy(promotion, draft);
     if (promotion.sharedQuantityLimit) return used.length + countOf(lines) <= promotion.sharedQuantityLimit;
     return lines.every(
       ({ typeId, quantity }) =>

@@ -26,6 +26,18 @@ test("a code works within its schedule, and each code has the shared limit to it
   expect(await buy(api, { promo: "CREW-102", "tickets-204": "1" })).toMatchObject({ promotionId: "606" });
 });
 
+test("tickets that a promotion doesn't cover leave its limit alone", async () => {
+  const api = signIn();
+  const items = promotions(api.world)
+    .find("606")!
+    .items.filter(({ ticketTypeID }) => ticketTypeID === 202);
+  promotions(api.world).change("606", { startDate: null, endDate: null, items });
+  const student = { promo: "CREW-103" };
+  expect(await buy(api, { ...student, "tickets-204": "2" })).toMatchObject({ promotionId: "606" });
+  expect(await buy(api, student)).toMatchObject({ promotionId: "606" });
+  expect(await buy(api, student)).toContain("too few uses");
+});
+
 test("a group's discount needs no code", async () => {
   const api = signIn();
   promotions(api.world).change("601", { autoApplyMinQuantity: 2 });
