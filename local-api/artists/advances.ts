@@ -321,6 +321,10 @@ export const partyFields = (party: Person[]): Record<string, string> => ({
   party_size: String(party.length),
 });
 
+/** What was agreed with the act with which a pass's holder travels. */
+export const advanceOfHolder = (world: World, { party_person }: { party_person: string | null }) =>
+  advances(world).find(party_person?.split("/")[0] ?? "");
+
 /** How many travel with an act, also where not all of them are named yet. */
 export const partySizeOf = (world: World, { talent_booking_id, party }: AdvanceRow): number =>
   artists(world).find(talent_booking_id)?.travel_party_size ?? party.length;

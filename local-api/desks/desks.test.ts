@@ -133,7 +133,8 @@ test("after midnight a pass is still for its night, and no new meals come", asyn
   expect(await scanAt(`${morning} 02:11:00`)).toEqual([]);
   expect(await mealsLeft()).toMatchObject({ left: left - 1 });
   expect(await scanAt(`${morning} 05:00:00`)).toEqual(["wrong_day"]);
-  expect(await mealsLeft()).toMatchObject({ left });
+  expect(await mealsLeft()).toMatchObject({ left: 0 });
   pass!.valid_dates = [morning];
   expect(await scanAt(`${morning} 05:01:00`)).toEqual([]);
+  expect(await mealsLeft()).toMatchObject({ left });
 });

@@ -9,14 +9,14 @@ import { mealsGiven } from "../site/meals-given.ts";
 import { toIso } from "../times.ts";
 import { addDeskRoute, type Desk } from "./desks.ts";
 import { drinksGiven, drinksOn, drinksToday } from "./drinks.ts";
-import { mealsOn, passFor, showPassCard, typeOf } from "./pass-card.ts";
+import { mealsAllowedOn, mealsOn, passFor, showPassCard } from "./pass-card.ts";
 
 export function addMealDesk(api: Api): void {
   const { world } = api;
 
   function canEat({ event }: Desk, pass: PassRow): boolean {
-    const given = mealsOn(world, pass, eventDayAt(world, event)).length;
-    return pass.status === "issued" && given < (typeOf(world, pass)?.access.meals_per_day ?? 0);
+    const today = eventDayAt(world, event);
+    return pass.status === "issued" && mealsOn(world, pass, today).length < mealsAllowedOn(world, pass, today);
   }
   const peopleOf = (groupId: string) => passes(world).all(({ group_id }) => group_id === Number(groupId));
 
@@ -66,7 +66,8 @@ export function addMealDesk(api: Api): void {
         return void drinksGiven(world).remove(last.id);
       }
       const overrideReason = sent.override_reason?.trim() || null;
-      if (!drinksToday(world, desk.event, pass)?.left) {
+      const drinks = drinksToday(world, desk.event, pass);
+      if (!drinks || drinks.left === 0) {
         if (!desk.canOverride) throw new Refusal(403, "That needs a supervisor", { code: "override_not_allowed" });
         if (!overrideReason) throw new Refusal(409, "They have had today's drinks", { code: "no_drinks_left" });
       }

@@ -1,5 +1,5 @@
 import { Refusal } from "../answers.ts";
-import { advances, partyFoodOf } from "../artists/advances.ts";
+import { advanceOfHolder, partyFoodOf } from "../artists/advances.ts";
 import { eventDayAt } from "../artists/programme.ts";
 import { foodNeedsOf } from "../people/food-needs.ts";
 import { lacksInduction } from "../people/inductions-done.ts";
@@ -34,6 +34,18 @@ export const holderOf = ({ id, person_kind, person_id }: PassRow): PersonRef =>
 export const typeOf = (world: World, { eventId, credential_id }: PassRow) =>
   passTypes(world).all((type) => type.eventId === eventId && type.credential_id === credential_id)[0];
 
+/** Their meals each day: what was agreed with their act, else what the pass's type has. */
+export const mealsPerDay = (world: World, pass: PassRow): number =>
+  advanceOfHolder(world, pass)?.allowances.find(({ kind }) => kind === "meals")?.quantity ??
+  typeOf(world, pass)?.access.meals_per_day ??
+  0;
+
+/** How many meals they may have on a day: none where their pass isn't for it. */
+export function mealsAllowedOn(world: World, pass: PassRow, day: string): number {
+  const days = pass.valid_dates ?? typeOf(world, pass)?.access.valid_dates ?? [];
+  return days.length && !days.includes(day) ? 0 : mealsPerDay(world, pass);
+}
+
 /** The meals of a day that were given and not taken back. */
 export const mealsOn = (world: World, pass: PassRow, day: string) =>
   mealsGiven(world).all((meal) => meal.passId === pass.id && meal.day === day && !meal.undone);
@@ -53,7 +65,7 @@ export function blockersOf(world: World, pass: PassRow) {
 
 export function dietaryOf(world: World, pass: PassRow) {
   const food = foodNeedsOf(world, holderOf(pass));
-  const advance = advances(world).find(pass.party_person?.split("/")[0] ?? "");
+  const advance = advanceOfHolder(world, pass);
   return {
     needs: food?.needs ?? [],
     note: food?.note ?? null,
@@ -67,8 +79,9 @@ export function dietaryOf(world: World, pass: PassRow) {
 export function showPassCard(world: World, event: EventRow, pass: PassRow) {
   const type = typeOf(world, pass);
   const collectedBy = handOversOf(world, pass).at(-1)?.collectedBy;
-  const entitled = type?.access.meals_per_day ?? 0;
-  const given = mealsOn(world, pass, eventDayAt(world, event)).length;
+  const today = eventDayAt(world, event);
+  const entitled = mealsAllowedOn(world, pass, today);
+  const given = mealsOn(world, pass, today).length;
   return {
     id: Number(pass.id),
     person_name: pass.person_name,

@@ -19,10 +19,10 @@ import {
   handOversOf,
   hasCode,
   holderOf,
+  mealsAllowedOn,
   mealsOn,
   passFor,
   showPassCard,
-  typeOf,
   type PassRow,
 } from "./pass-card.ts";
 
@@ -70,7 +70,7 @@ function giveMeal(world: World, desk: Desk, pass: PassRow, sent: Action, at: str
   if (pass.status !== "issued") throw refuse("not_issued");
   const { override_reason: overrideReason = null } = sent;
   const day = eventDayAt(world, desk.event, Date.parse(at));
-  const isBeyond = mealsOn(world, pass, day).length >= (typeOf(world, pass)?.access.meals_per_day ?? 0);
+  const isBeyond = mealsOn(world, pass, day).length >= mealsAllowedOn(world, pass, day);
   if (isBeyond && !overrideReason) throw refuse("no_meals_left", 409);
   if (isBeyond && !desk.canOverride) throw refuse("override_not_allowed", 403);
   mealsGiven(world).create({ passId: pass.id, day, at, by: desk.who.name, overrideReason });

@@ -3,7 +3,7 @@ import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { ADVANCE, type AdvanceRow } from "../../artists/advances.ts";
 import { movesWithEvent } from "../../artists/programme.ts";
-import { typeOf } from "../../desks/pass-card.ts";
+import { mealsPerDay, typeOf } from "../../desks/pass-card.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, userFor } from "../../rights.ts";
 import { gateMovements } from "../../site/gate-movements.ts";
@@ -159,7 +159,7 @@ export function addPassRoutes(api: Api): void {
         pass_type_name: type?.name ?? null,
         zones: opens.map(({ id, name, colour }) => ({ id, name, colour })),
         valid_dates: days,
-        meals: type?.access.meals_per_day ?? 0,
+        meals: mealsPerDay(world, pass),
         parking: pass.parking || !!type?.access.includes_parking,
         vehicle_plate: pass.vehicle_plate,
         qr_code: pass.status === "issued" ? pass.qr_code : null,

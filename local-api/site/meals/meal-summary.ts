@@ -3,7 +3,7 @@ import type { Api } from "../../api.ts";
 import { advances, partyFoodOf, partySizeOf } from "../../artists/advances.ts";
 import { artists } from "../../artists/artists.ts";
 import { datesOf, eventDayAt, workDayOf } from "../../artists/programme.ts";
-import { holderOf, typeOf } from "../../desks/pass-card.ts";
+import { holderOf, mealsAllowedOn } from "../../desks/pass-card.ts";
 import { foodNeedsOf } from "../../people/food-needs.ts";
 import { nameRef } from "../../people/person-ref.ts";
 import { paged, pageOf } from "../../paging.ts";
@@ -18,12 +18,6 @@ import { eatersByMeal, needsAmong } from "./meal-times.ts";
 
 const NO_GROUP = "none";
 const groupOf = ({ group_id }: PassRow) => String(group_id ?? NO_GROUP);
-
-const allowanceOn = (world: World, pass: PassRow, day: string) => {
-  const access = typeOf(world, pass)?.access;
-  const days = pass.valid_dates ?? access?.valid_dates ?? [];
-  return days.length && !days.includes(day) ? 0 : (access?.meals_per_day ?? 0);
-};
 
 const passOf = (world: World, { passId }: MealGiven) => passes(world).find(passId)!;
 const mealsAt = (world: World, eventId: string) =>
@@ -57,7 +51,7 @@ function summaryOf(world: World, event: EventRow, wanted?: string) {
   return {
     days: days.map((each) => {
       const given = meals.filter((meal) => meal.day === each);
-      const entitled = holders.filter((pass) => allowanceOn(world, pass, each) > 0);
+      const entitled = holders.filter((pass) => mealsAllowedOn(world, pass, each) > 0);
       // Whoever works without a pass eats at the meals of their shift.
       const others = eatersByMeal(world, event.id, each)
         .flat()
@@ -65,7 +59,7 @@ function summaryOf(world: World, event: EventRow, wanted?: string) {
       const eaters = new Map([...entitled.map(holderOf), ...others].map((person) => [nameRef(person), person]));
       return {
         day: each,
-        expected: sum(entitled, (pass) => allowanceOn(world, pass, each)) + others.length,
+        expected: sum(entitled, (pass) => mealsAllowedOn(world, pass, each)) + others.length,
         ...needsAmong([...eaters.values()].map((person) => foodNeedsOf(world, person))),
         used: given.length,
         overrides: given.filter(({ overrideReason }) => overrideReason).length,
@@ -76,7 +70,7 @@ function summaryOf(world: World, event: EventRow, wanted?: string) {
       .map(([key, own]) => ({
         key,
         label: passGroups(world).find(key)?.name ?? null,
-        entitled: sum(own, (pass) => allowanceOn(world, pass, day)),
+        entitled: sum(own, (pass) => mealsAllowedOn(world, pass, day)),
         used: ofDay.filter((meal) => groupOf(passOf(world, meal)) === key).length,
       }))
       .filter(({ entitled, used }) => entitled || used),
