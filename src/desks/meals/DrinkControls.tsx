@@ -20,36 +20,44 @@ export function DrinkControls({ eventId, card, onChange }: DrinkControlsProps) {
   const { t } = useTranslation("eventDesk", { keyPrefix: "drinks" });
   const transport = useDeskTransport(eventId);
   const [isAsking, setAsking] = useState(false);
+  const [givenHere, setGivenHere] = useState(0);
   const shared = {
-    onSuccess: onChange,
     refreshes: { path: passSearches(transport) },
     failure: (failure: unknown) => describeSectionFailure("eventDesk", failure),
+  };
+  const counted = (more: number) => (now: DeskPassCard) => {
+    setGivenHere((count) => count + more);
+    onChange(now);
   };
   const give = useWrite({
     ...shared,
     write: (reason: string, { key }) =>
       transport.giveDrink(card.id, { request_key: key, ...(reason && { override_reason: reason }) }),
+    onSuccess: counted(1),
   });
   const undo = useWrite({
     ...shared,
     write: (_: void, { key }) => transport.undoDrink(card.id, { request_key: key }),
+    onSuccess: counted(-1),
   });
   const { left, entitled } = card.drinksToday ?? { left: 0, entitled: 0 };
+  const hasNoLimit = entitled === null;
+  const isEntitled = hasNoLimit || left > 0;
   const isBusy = give.isPending || undo.isPending;
   return (
     <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-3">
-      <p className="tw:grow">{t("left", { left, entitled })}</p>
-      {left < entitled && (
+      {!hasNoLimit && <p className="tw:grow">{t("left", { left, entitled })}</p>}
+      {(hasNoLimit ? givenHere > 0 : left < entitled) && (
         <Button variant="ghost" size="sm" disabled={isBusy} onClick={() => undo.start()} data-confirms>
           {t("undo")}
         </Button>
       )}
-      {(left > 0 || transport.canOverride) && (
+      {(isEntitled || transport.canOverride) && (
         <Button
           variant="tertiary"
           size="sm"
           disabled={isBusy}
-          onClick={() => (left > 0 ? give.start("") : setAsking(true))}
+          onClick={() => (isEntitled ? give.start("") : setAsking(true))}
           data-confirms
         >
           {t("give")}

@@ -93,3 +93,17 @@ test("a performer's party has the drinks that their advance allows", async () =>
   await press("Give a drink", await findDialog());
   await waitFor(() => expect(drinksGiven(world).all()).toMatchObject([{}, { overrideReason: "Headliner" }]));
 });
+
+test("where an act has no limit on drinks, each is given without a reason, and can be taken back", async () => {
+  const world = new World();
+  const [advance] = advances(world).all(({ eventId }) => eventId === "101");
+  advance!.allowances = [{ kind: "drinks", quantity: null, source: "organiser", version: 1 }];
+  passes(world).find("31")!.party_person = `${advance!.id}/1`;
+  await openScreen("/desk/demo-meal-point", { as: "visitor", world });
+  await scan("PASS-101-31");
+  await press("Give a drink");
+  await press("Take a drink back");
+  await waitFor(() => expect(screen.queryByText("Take a drink back")).toBeNull());
+  expect(drinksGiven(world).all()).toEqual([]);
+  expect(screen.queryByText(/^Drinks today/)).toBeNull();
+});

@@ -37,8 +37,8 @@ export const DeskPassCard = record({
   handedOver: optional(record({ toHolder: flag, toName: text })),
   dietary: DeskDietary,
   mealsToday: record({ left: number, entitled: number }),
-  /** None for whoever gets no drinks at this desk. */
-  drinksToday: optional(record({ left: number, entitled: number })),
+  /** None for whoever gets no drinks at this desk. Whoever is entitled to no number of them has no limit. */
+  drinksToday: optional(record({ left: number, entitled: optional(number) })),
   volunteerId: optional(text),
   hasPhoto: flag,
   photoUrl: text,
