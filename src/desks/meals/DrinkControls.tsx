@@ -45,7 +45,7 @@ export function DrinkControls({ eventId, card, onChange }: DrinkControlsProps) {
   const isEntitled = hasNoLimit || left > 0;
   const isBusy = give.isPending || undo.isPending;
   return (
-    <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-3">
+    <div className="tw:flex tw:flex-wrap tw:items-center tw:justify-end tw:gap-3">
       {!hasNoLimit && <p className="tw:grow">{t("left", { left, entitled })}</p>}
       {(hasNoLimit ? givenHere > 0 : left < entitled) && (
         <Button variant="ghost" size="sm" disabled={isBusy} onClick={() => undo.start()} data-confirms>
