@@ -165,6 +165,11 @@ function statusOf(world: World, row: BookingRow) {
 const canChange = (world: World, row: BookingRow) =>
   ["draft", "pending_approval", "approved"].includes(statusOf(world, row));
 
+export const lacksSignOff = (world: World, { id }: Order): boolean =>
+  groupBookings(world)
+    .all(({ orderId }) => orderId === id)
+    .some((row) => row.requires_approval && row.approvals.at(-1)?.status !== "approved");
+
 /** Passes may have been given other types: their booking follows, at the same prices, unless it is billed. */
 export function followPasses(world: World, { id, tickets }: Order): void {
   const [row] = groupBookings(world).all(({ orderId }) => orderId === id);

@@ -1,13 +1,14 @@
 import type { GuestTicketUploadItem, GuestUpload } from "../../src/orders/guest-upload.ts";
 import { readAttributes, Refusal, refuseFields } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
+import { sameAddress } from "../auth/accounts.ts";
 import { agreedTo } from "../messaging/audiences.ts";
 import { nameOf } from "../names.ts";
 import { paged, pageOf, searchIn } from "../paging.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor, userFor } from "../rights.ts";
 import { sum } from "../rows.ts";
-import { customers, personOf } from "../sales/customers.ts";
+import { customers, linkOwner, personOf } from "../sales/customers.ts";
 import { isLive, linesOf, namesOn, ticketCountOf } from "../sales/figures.ts";
 import { ordersOfBrand, salesOf } from "../sales/ledger.ts";
 import type { Order } from "../sales/records.ts";
@@ -98,6 +99,12 @@ export function addGuestTicketRoutes({ app, world }: Api): void {
     const user = flagOverrideStock ? userFor(c, "event.manage", event.id) : userOf(c, world);
     const count = oncePerRequestKey(c, world, () => {
       refuseFields(items.length === 1 ? problemsOf(items[0]!) : rowProblems("recipients", items, problemsOf));
+      // Whoever stands in for a guest without an address is a customer under their own name, not the guest's.
+      if (
+        items.some(({ email }) => !email) &&
+        !customers(world).all((one) => sameAddress(one.email, user.email)).length
+      )
+        linkOwner(world, user.id);
       const drafts = items.map((item) => draftOf(item, user));
       const issue = () => issueGuestTickets(world, event, drafts, { overridesStock: flagOverrideStock });
       const orders = withSeats(world, event, { items, flagOverrideStock }, drafts, issue);

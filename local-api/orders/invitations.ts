@@ -11,7 +11,7 @@ import { oncePerRequestKey } from "../request-keys.ts";
 import { addResource } from "../resource.ts";
 import { eventFor } from "../rights.ts";
 import { countProblem } from "../tickets/checks.ts";
-import { isCancelled, ticketTypeOf } from "../tickets/inventory.ts";
+import { isCancelled, ticketTypeOf, ticketTypes } from "../tickets/inventory.ts";
 import { toApiTime } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
 import { emailProblem, rowProblems, sortedBy, typeNameOf } from "./guest-lists.ts";
@@ -33,8 +33,9 @@ const limitProblems = ({ maxQuantity, maxUses }: { maxQuantity: number; maxUses:
 });
 
 function typesOf(world: World, choices: TicketChoices) {
-  const ticketTypes = typeIdsOf(choices).map((id) => ({ id, name: typeNameOf(world, id) }));
-  return { ticketTypes, ticketType: ticketTypes.map(({ name }) => name).join(", ") };
+  const types = typeIdsOf(choices).map((id) => ({ id, name: typeNameOf(world, id) }));
+  const names = types.flatMap(({ name }) => name || []);
+  return { ticketTypes: types, ticketType: names.join(", ") };
 }
 
 const show = (world: World, row: InvitationRow) => ({
@@ -126,7 +127,9 @@ export function addInvitationRoutes(api: Api): void {
       const { id } = scheduledInvitations(world).create({ ...message, recipients, schedule_date });
       world.clock.at(due, () => {
         const takesPlace = !!world.events.find(event.id) && !isCancelled(event);
-        if (takesPlace && scheduledInvitations(world).remove(id)) send();
+        const typeIds = typeIdsOf(message);
+        const isAnyLeft = !typeIds.length || typeIds.some((typeId) => ticketTypes(world).find(typeId));
+        if (takesPlace && isAnyLeft && scheduledInvitations(world).remove(id)) send();
       });
     });
   });

@@ -15,7 +15,7 @@ import { addToOrder, cancelOrder, changeOrder, changeTickets, refundOrder, sendT
 import { ticketTypeOf, ticketTypes } from "../tickets/inventory.ts";
 import { seatingOf } from "../tickets/seating/seats.ts";
 import type { EventRow } from "../world.ts";
-import { followPasses } from "./group-bookings.ts";
+import { followPasses, lacksSignOff } from "./group-bookings.ts";
 import { needsRefundCode, toTicket } from "./order-forms.ts";
 import { orderFor } from "./orders.ts";
 
@@ -55,6 +55,7 @@ export function addOrderChangeRoutes({ app, world }: Api): void {
   ] as const) {
     addAction(accept, "event.manage", (order) => {
       expectStatus(order, status);
+      if (lacksSignOff(world, order)) throw new Refusal(422, "This group booking hasn't been signed off yet");
       changeOrder(world, order, { status: "Paid", isPaidToOrganiser: order.paymentMethod === "Invoice" });
       sendTickets(world, order);
     });

@@ -78,7 +78,7 @@ export function linkOwner(world: World, id: string | number | undefined): Custom
   const known = customers(world).find(id);
   if (known || !user) return known;
   const { firstName, lastName, email } = user;
-  return customers(world).add({ id: user.id, userId: user.id, firstName, lastName, email });
+  return customers(world).add({ id: user.id, userId: user.id, firstName, lastName, email: email.toLowerCase() });
 }
 
 export const personOf = ({ firstName, lastName, email, phone }: Person): Person => ({

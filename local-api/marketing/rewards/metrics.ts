@@ -29,7 +29,9 @@ const DEEDS = {
   link_clicks: (world: World, event: EventRow) =>
     visitsOf(world, event.id).map(({ referrerId, at }): Deed => [referrerId, at, 1]),
   tickets_bought: (world: World, event: EventRow) =>
-    countedOrdersOf(world, event).map((order): Deed => [order.customerId, order.placedAt, ticketCountOf(order)]),
+    countedOrdersOf(world, event)
+      .filter(({ channel }) => channel !== "guest")
+      .map((order): Deed => [order.customerId, order.placedAt, ticketCountOf(order)]),
   events_attended: (world: World, event: EventRow) => [
     ...new Map(
       (hasEnded(world, event) ? countedOrdersOf(world, event) : []).map((one): [string, Deed] => [

@@ -96,6 +96,22 @@ test("only those are told that one more wins a prize who can still win it", asyn
   expect(await countOf()).toBe(0);
 });
 
+test("guests without an address are no customers, and win nobody a prize", async () => {
+  const api = signIn(USERS.owner);
+  const prize = { name: "Poster", metric: "tickets_bought", target_value: 2, award_moment: "as_soon_as_reached" };
+  await api.post("events/101/rewards/prizes", prize);
+  const guest = { first_name: "Jo", last_name: "Plaster" };
+  const item = { ...guest, ticketTypeID: "204", quantity: 2, ticketHolders: [guest, guest] };
+  await api.post("events/101/guest-tickets", { items: [item] });
+  const { billing, customerId } = salesOf(api.world, "101").orders.at(-1)!;
+  expect([billing, customers(api.world).find(customerId)]).toMatchObject([
+    { firstName: "Jo", email: USERS.owner.email },
+    { firstName: "Mara", email: USERS.owner.email },
+  ]);
+  await api.get("events/101/rewards/awards");
+  expect(awards(api.world).all((award) => award.customerId === customerId)).toEqual([]);
+});
+
 test("only managers learn who the referrers are", async () => {
   const api = signIn(USERS.stats);
   const { data } = await api.get("events/101/relationships/referrals/");

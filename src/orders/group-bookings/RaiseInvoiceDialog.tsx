@@ -8,7 +8,8 @@ import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { DateField, ToggleField } from "@/kit/form/fields";
 import { Callout } from "@/kit/status/Callout";
 import { useVisits } from "@/tickets/useVisits";
-import { priceText } from "./booking-display";
+import { priceText, UnpricedLines } from "./booking-display";
+import { buildGroupBookingFormValues } from "./booking-form";
 import { addOnCountOf, checkBill, raiseInvoice, termDaysOf, type GroupBooking } from "./group-booking";
 
 export function RaiseInvoiceDialog({ booking, onClose }: { booking: GroupBooking; onClose: () => void }) {
@@ -50,6 +51,7 @@ export function RaiseInvoiceDialog({ booking, onClose }: { booking: GroupBooking
           </DefinitionList>
           {isPriced ? (
             <>
+              <UnpricedLines of={buildGroupBookingFormValues(booking, booking.totalCurrency)} />
               <DateField
                 name="dueDate"
                 label={t("dueDate")}

@@ -17,6 +17,7 @@ import type { Event } from "@/kernel/events/event";
 import { ticketLabel } from "@/tickets/slot-groups";
 import { TicketPicker } from "@/tickets/TicketPicker";
 import { customerSearchKey, searchCustomers } from "../brand-customers.service";
+import { UnpricedLines } from "./booking-display";
 import { cartTotalOf, EMPTY_LINE, type BookingValues, type CartLine } from "./booking-form";
 import type { GroupBooking } from "./group-booking";
 
@@ -107,6 +108,7 @@ export function CartFields({ eventId, currency }: CartProps) {
           required={t("errors.totalPrice")}
         />
       </ToggleField>
+      <UnpricedLines of={values} />
       {!values.lumpSum && (
         <p className="tw:flex tw:justify-between tw:border-y tw:border-line tw:py-2 tw:font-medium">
           <span>{t("totalPrice")}</span>

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { parse } from "@/kernel/api/record";
-import { buildGroupBookingFormValues, checkBooking, toGroupBookingInput } from "./booking-form";
+import { buildGroupBookingFormValues, checkBooking, toGroupBookingInput, unpricedLinesOf } from "./booking-form";
 import type { BookingValues, CartLine } from "./booking-form";
 import { GroupBooking, toGroupBookingBody } from "./group-booking";
 
@@ -43,6 +43,15 @@ test.each<[string, Partial<BookingValues>, string, object]>([
   ["neither price nor currency", { lineItems: [line({ unitPrice: null })] }, "", {}],
 ])("checking a cart with %s", (_, changes, currency, problems) => {
   expect(checkBooking({ ...values, ...changes }, currency)).toEqual(problems);
+});
+
+const [free, unpriced, unchosen] = [{ unitPrice: 0 }, { unitPrice: null }, { referenceId: "", unitPrice: null }];
+test.each([
+  ["next to a price of 0", [free, unpriced, unchosen], false, 1],
+  ["where nothing has a price", [unpriced, unpriced], false, 0],
+  ["under a lump sum", [free, unpriced], true, 0],
+])("lines without a price count %s", (_, lines, lumpSum, count) => {
+  expect(unpricedLinesOf({ lineItems: lines.map(line), lumpSum })).toHaveLength(count);
 });
 
 test("a lump sum drops the unit prices, and is written with its currency's digits", () => {

@@ -130,3 +130,9 @@ export function cartTotalOf({ lineItems, lumpSum, totalPrice }: BookingValues): 
   if (lumpSum) return totalPrice || null;
   return lineItems.reduce((total, line) => total + (line.quantity || 0) * (line.unitPrice || 0), 0) || null;
 }
+
+/** What would be billed at nothing, though other lines have a price. */
+export function unpricedLinesOf({ lineItems, lumpSum }: Pick<BookingValues, "lineItems" | "lumpSum">): CartLine[] {
+  const unpriced = lineItems.filter(({ referenceId, unitPrice }) => referenceId && unitPrice === null);
+  return lumpSum || lineItems.every(({ unitPrice }) => unitPrice === null) ? [] : unpriced;
+}

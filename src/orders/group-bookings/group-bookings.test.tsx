@@ -57,6 +57,25 @@ test("40 passes are booked, signed off, invoiced and cancelled, and the stock fo
   expect(sold()).toBe(212);
 });
 
+test("whoever books and bills a line without a price, next to others that have one, reads which", async () => {
+  await openScreen("/event/101/group-bookings");
+  await press("New group booking");
+  const form = await findDialog();
+  await fill({ Company: "Harbour", "First name": "Jo", "Last name": "Marsh", Email: "jo@harbour.example" }, form);
+  await choose("Ticket", /General Admission/, form);
+  await fill({ Quantity: "5", "Price each (GBP)": "20" }, form);
+  expect(within(form).queryByText(/^Without a price/)).toBeNull();
+  await press("Add a line", form);
+  const line = within(form).getByRole("button", { name: "Remove row 2" }).parentElement!;
+  await choose("Ticket", /Balcony/, line);
+  await fill({ Quantity: "10" }, line);
+  await within(form).findByText("Without a price: Balcony (10)");
+  await press("Save", form);
+  await press("Raise invoice");
+  const invoice = await screen.findByRole("dialog", { name: "Raise an invoice" });
+  await within(invoice).findByText("Without a price: Balcony (10)");
+});
+
 test("a booking that has changed since is billed, or cancelled, once that is read", async () => {
   const api = signIn(USERS.admin);
   const { id } = (await api.post(PATH, { ...BUYER, company_name: "Harbour", line_items: passes(10) })).data;
@@ -270,7 +289,8 @@ test("the platform asks for sign-off again when the cart changes, and keeps a lu
   const path = `${PATH}/${booking.id}`;
   const signOff = ({ approvals }: typeof booking) =>
     api.post(`${path}/decide`, { approval_id: approvals.at(-1).id, decision: "approved" });
-  expect((await api.post(`${path}/invoice`)).status).toBe(422);
+  const approve = () => api.post(`event/101/order/${booking.shop_order_id}/mark-as-paid`);
+  expect([(await api.post(`${path}/invoice`)).status, (await approve()).status]).toEqual([422, 422]);
   await signOff(booking);
   expect((await api.patch(path, { notes: "By coach" })).data.status).toBe("approved");
   expect((await api.patch(path, { line_items: passes(500) })).status).toBe(422);

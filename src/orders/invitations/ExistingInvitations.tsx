@@ -90,7 +90,7 @@ export function ExistingInvitations({ event, filterBy, showSendReminder = true }
       key: "ticket_type",
       title: t("invitation.columns.ticketType"),
       isMobileSummary: true,
-      render: (row) => unlockedTypesOf(row) || t("invitation.anyTicketType"),
+      render: (row) => unlockedTypesOf(row, t),
     },
     {
       key: "max_quantity",

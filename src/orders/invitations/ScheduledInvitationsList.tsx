@@ -50,7 +50,7 @@ export function ScheduledInvitationsList({ eventId }: { eventId: string }) {
     {
       key: "ticketType",
       title: t("invitation.columns.ticketType"),
-      render: (row) => unlockedTypesOf(row) || t("invitation.anyTicketType"),
+      render: (row) => unlockedTypesOf(row, t),
     },
     {
       key: "scheduleDate",

@@ -7,9 +7,15 @@ import type { Invitation, InvitationRecipient, LinkInvitation, TicketChoices } f
 
 export const ANY_TICKETS: TicketChoices = { ticketTypeIds: [], hiddenTicketTypeIds: [], ticketHold: "" };
 
-/** The names of what an invitation is for; "" where it is for anything. */
-export const unlockedTypesOf = ({ ticketType, ticketTypes }: Pick<LinkInvitation, "ticketType" | "ticketTypes">) =>
-  [...new Set(ticketTypes.map(({ name, displayName }) => displayName || name))].join(comma()) || ticketType;
+/** What an invitation is for. A type without a name was deleted, and nobody can buy it any more. */
+export function unlockedTypesOf(
+  { ticketType, ticketTypes }: Pick<LinkInvitation, "ticketType" | "ticketTypes">,
+  t: TFunction,
+): string {
+  const names = new Set(ticketTypes.map(({ name, displayName }) => displayName || name).filter(Boolean));
+  const unnamed = ticketTypes.length ? "events:invitation.deletedTicketType" : "events:invitation.anyTicketType";
+  return [...names].join(comma()) || ticketType || t(unnamed);
+}
 
 export const invitedAmong = (invitations: Invitation[]) =>
   invitations

@@ -137,6 +137,34 @@ test("a scheduled sending goes out when it is due, unless it was deleted", async
   expect(mailed(world)).toEqual(["kept@x.example"]);
 });
 
+test("invitations for a ticket type that is deleted say so, and those that are scheduled stay", async () => {
+  const { world, ...api } = signIn();
+  const { id } = ticketTypes(world).create({ ...ticketTypes(world).find("205")!, displayName: "Friends" });
+  const day = new Date(world.now().getTime() + 2 * DAY).toISOString().slice(0, 10);
+  const invite = (email: string, hiddenTicketTypeIds: string[], schedule_date?: string) =>
+    api.post("invitations", {
+      subject: "Come",
+      body: "Do",
+      recipients: [{ first_name: "Jo", last_name: "Li", email, maxQuantity: 1, maxUses: 1 }],
+      hiddenTicketTypeIds,
+      schedule_date,
+      relationships: { event: { data: { id: "101" } } },
+    });
+  await invite("sent@x.example", [id]);
+  await invite("half@x.example", [id, "205"]);
+  await invite("later@x.example", [id], `${day} 10:00:00`);
+  expect((await api.delete(`event/101/ticket-type/${id}`)).status).toBe(200);
+  const before = mailed(world);
+  world.clock.advance(3 * DAY);
+  expect(mailed(world)).toEqual(before);
+
+  await openScreen(PAGE, { world });
+  for (const email of ["sent@x.example", "later@x.example"])
+    within(await rowOf(email)).getByText("Deleted ticket type");
+  within(await rowOf("half@x.example")).getByText("Press");
+  within(await rowOf("ferrer@post.example")).getByText("Any ticket type");
+});
+
 test("a link sells held tickets as often as it allows, also once the others are sold out", async () => {
   const { world } = await openScreen(PAGE);
   ticketTypes(world).change("202", { flagSoldOut: true });
