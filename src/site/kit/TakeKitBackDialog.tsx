@@ -2,7 +2,7 @@ import { FormDialog } from "@/kernel/form/FormDialog";
 import { NumberField, RadioField } from "@/kit/form/fields";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { useLostPropertyLabels } from "../lost-property/useLostPropertyLabels";
-import { loanedThing, useKitActions, type KitLoan } from "./kit";
+import { loanedThing, stillOutOf, useKitActions, type KitLoan } from "./kit";
 import { CONDITIONS } from "./KitFields";
 
 /** Takes one loan back, whole or in part, or several at once. */
@@ -13,7 +13,7 @@ export function TakeKitBackDialog({ loans, onClose }: { loans: KitLoan[]; onClos
   const one = loans.length === 1 && loan;
   const title = one
     ? t("takeBack.title", { item: loanedThing(one), name: one.holderName })
-    : t("takeBack.titleMany", { count: loans.length });
+    : t("takeBack.titleMany", { count: stillOutOf(loans) });
   return (
     <FormDialog<{ quantity: number | null; condition: string }>
       size="sm"
@@ -24,7 +24,7 @@ export function TakeKitBackDialog({ loans, onClose }: { loans: KitLoan[]; onClos
       onSubmit={({ quantity, condition }) =>
         one
           ? returnLoan({ loan: one, input: { quantity: quantity!, condition } })
-          : returnMany({ loanIds: loans.map(({ id }) => id), condition })
+          : returnMany({ loans, condition })
       }
       onClose={onClose}
     >

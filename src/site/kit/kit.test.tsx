@@ -115,6 +115,15 @@ test("an order for a team is told how many are left", async () => {
   await within(form).findByText("Only 3 are left.");
 });
 
+test("several loans that are taken back at once say how many things that is", async () => {
+  const { user } = await openScreen("/event/108/management/kit?view=outstanding");
+  for (const holder of ["Fellside Stewarding", "Car park team"])
+    await user.click(await screen.findByRole("checkbox", { name: `Hi-vis vest, ${holder}` }));
+  await press("Take back", await screen.findByRole("region", { name: "2 chosen" }));
+  await press("Take back", await screen.findByRole("dialog", { name: "Take back 17 items" }));
+  await screen.findByText("17 items are back");
+});
+
 test("the crew sees who has what, and can't change it", async () => {
   await openScreen(`${KIT}?view=outstanding`, { as: USERS.crew });
   await screen.findByText("Harbour Haulage");

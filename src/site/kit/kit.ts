@@ -4,6 +4,7 @@ import { readPage } from "@/kernel/api/page";
 import { id, number, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { listQuery } from "@/kernel/cache/queries";
 import { useWrite, type Attempt } from "@/kernel/form/useWrite";
+import { sum } from "@/kit/charts/figures";
 import { collection, toServerBody } from "@/workspace/collection";
 import { equipmentKeys } from "../equipment";
 import { kitItems, type KitItem } from "./kit-items";
@@ -43,6 +44,9 @@ export const loanedThing = ({ itemName, itemTag }: Pick<KitLoan, "itemName" | "i
 /** A lost thing of which there is only one stays on the list, as not in use. */
 export const isOutstanding = ({ stillOut, lostAt, itemCondition }: KitLoan): boolean =>
   stillOut > 0 && !(lostAt && itemCondition === "not_in_use");
+
+/** How many things several loans have out. */
+export const stillOutOf = (loans: KitLoan[]): number => sum(loans.map(({ stillOut }) => stillOut));
 
 const KitMovement = record({
   id,
@@ -141,9 +145,9 @@ export function useKitActions(eventId: string) {
     }),
     returnMany: useWrite({
       ...shared,
-      write: ({ loanIds, condition }: { loanIds: string[]; condition: string }, attempt) =>
-        apiClient.post(`${kit}/loans/return-many`, { loan_ids: loanIds.map(Number), condition }, attempt),
-      success: (_, { loanIds }) => t("toasts.takenBackMany", { count: loanIds.length }),
+      write: ({ loans, condition }: { loans: KitLoan[]; condition: string }, attempt) =>
+        apiClient.post(`${kit}/loans/return-many`, { loan_ids: loans.map(({ id }) => Number(id)), condition }, attempt),
+      success: (_, { loans }) => t("toasts.takenBackMany", { count: stillOutOf(loans) }),
     }),
     markLost: useWrite({ ...noteOn("lost"), success: t("toasts.lost") }),
     writeOff: useWrite({ ...noteOn("write-off"), success: t("toasts.writtenOff") }),
