@@ -11,7 +11,10 @@ const SITE = "0";
 const NO_GROUP = "none";
 const zoneOf = ({ zoneId }: GateMovement) => zoneId ?? SITE;
 
-/** By pass and zone: the scan by which somebody went in, and hasn't left since. Who leaves the site leaves its zones. */
+/**
+ * By pass and zone: the scan by which somebody went in, and hasn't left since. Who leaves the site leaves its zones, and
+ * who came in by a zone's own door is on the site as well.
+ */
 function insideNow(world: World, eventId: string): GateMovement[] {
   const inside = new Map<string, GateMovement>();
   for (const scan of gateMovements(world).all((each) => each.eventId === eventId && each.result !== "refused")) {
@@ -20,7 +23,11 @@ function insideNow(world: World, eventId: string): GateMovement[] {
     else if (scan.zoneId) inside.delete(key);
     else for (const each of inside.keys()) if (each.startsWith(`${scan.passId} `)) inside.delete(each);
   }
-  return [...inside.values()];
+  for (const scan of inside.values()) {
+    const onSite = `${scan.passId} ${SITE}`;
+    if (!inside.has(onSite)) inside.set(onSite, { ...scan, zoneId: null });
+  }
+  return [...inside.values()].toSorted((one, other) => Number(one.id) - Number(other.id));
 }
 
 const groupOf = (world: World, { passId }: GateMovement) => String(passes(world).find(passId)?.group_id ?? NO_GROUP);

@@ -5,6 +5,7 @@ import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { endAfterEvent, links } from "../../../local-api/portals/links.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { gateMovements } from "../../../local-api/site/gate-movements.ts";
+import { signIn } from "../../../local-api/test-client.ts";
 
 const camera = vi.hoisted(() => ({ see: (_code: string) => {} }));
 vi.mock("qr-scanner", () => ({
@@ -93,6 +94,19 @@ test("the gate refuses a pass for another zone, lets it through with a reason, a
   await press("Ben Carver's movements", await findDialog());
   await screen.findByText("Let in to Backstage anyway: Their pass is not for this zone");
   await screen.findByText(/Reason: Carries the ice/);
+});
+
+test("whoever comes in by a zone's own door is on the site as well, until they leave the zone", async () => {
+  const { post, get } = signIn();
+  const scan = (direction: string) =>
+    post("event/101/desk/gate/scans", { code: "PASS-101-4", zone_id: "1011", direction, request_key: direction });
+  const onSite = async () =>
+    (await get("event/101/on-site/people")).data.map(({ pass_id }: { pass_id: number }) => pass_id);
+  const before = await onSite();
+  await scan("in");
+  expect(await onSite()).toEqual([4, ...before]);
+  await scan("out");
+  expect(await onSite()).toEqual(before);
 });
 
 test("a reason lets through whom the question names, and not whom the camera sees meanwhile", async () => {
