@@ -51,25 +51,31 @@ export const listingFrom = ({ business_name, kind, offering, website }: TraderRo
   instagram: "",
 });
 
-/** Two are in the directory, one of them with a change that waits, and two more have been sent for review. */
+/**
+ * Two are in the directory, one of them with a change that waits, and two more have been sent for review; less those who
+ * have gone before anybody looks.
+ */
 const listings = table<ListingRow>((world) => {
   const at = toIso(world.startedAt);
-  const of = (id: string) => listingFrom(traders(world).find(id)!);
   const sent = { kind: "submitted", actor: "trader", at };
   const published = { kind: "published", actor: "user", at };
-  const [pizza, wine] = [of("1"), of("2")];
-  const listed = { ...fresh, status: "published", published_at: toApiTime(world.startedAt) };
-  return [
-    { ...listed, id: "1", draft: pizza, published: pizza, history: [sent, published] },
-    {
+  const listed = { status: "published", published_at: toApiTime(world.startedAt) };
+  const examples: Record<string, (listing: Listing) => Partial<ListingRow>> = {
+    1: (pizza) => ({ ...listed, published: pizza, history: [sent, published] }),
+    2: (wine) => ({
       ...listed,
-      id: "2",
       draft: { ...wine, description: `${wine.description}, and hot apple juice for children` },
       published: wine,
       history: [sent, published, { ...sent, kind: "edited" }],
-    },
-    ...["3", "5"].map((id) => ({ ...fresh, id, status: "submitted", draft: of(id), history: [sent] })),
-  ];
+    }),
+    3: () => ({ status: "submitted" }),
+    5: () => ({ status: "submitted" }),
+  };
+  return Object.entries(examples).flatMap(([id, of]) => {
+    const trader = traders(world).find(id);
+    const draft = trader && listingFrom(trader);
+    return draft ? { ...fresh, id, draft, history: [sent], ...of(draft) } : [];
+  });
 });
 
 export const listingOf = (world: World, { id }: TraderRow): ListingRow =>

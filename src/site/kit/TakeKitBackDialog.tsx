@@ -22,9 +22,7 @@ export function TakeKitBackDialog({ loans, onClose }: { loans: KitLoan[]; onClos
       draftName={false}
       initialValues={{ quantity: loan?.stillOut ?? null, condition: "good" }}
       onSubmit={({ quantity, condition }) =>
-        one
-          ? returnLoan({ loan: one, input: { quantity: quantity!, condition } })
-          : returnMany({ loans, condition })
+        one ? returnLoan({ loan: one, input: { quantity: quantity!, condition } }) : returnMany({ loans, condition })
       }
       onClose={onClose}
     >

@@ -7,6 +7,7 @@ import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
 import { Select } from "@/kit/select/Select";
 import { isValidEmail } from "@/kit/values/email-address";
+import { sentences } from "@/kit/values/sentences";
 import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { traderSetupQuery } from "../trader-setup";
@@ -82,17 +83,21 @@ function PitchFeeField({ trader }: { trader?: Trader }) {
   const { eventId } = useWorkspace();
   const { data: setup } = useQuery(traderSetupQuery(eventId));
   const { values } = useForm<Trader>();
-  const contractStays = useContractStays(
-    ({ salesVendorId }) => salesVendorId === trader?.id,
-    !!trader && values.pitchFee?.id !== trader.pitchFee?.id,
-  );
+  const isChanged = !!trader && values.pitchFee?.id !== trader.pitchFee?.id;
+  const contractStays = useContractStays(({ salesVendorId }) => salesVendorId === trader?.id, isChanged);
+  const mayEndInvoice =
+    isChanged && trader.invoices.some(({ status, purpose }) => status === "open" && purpose !== "sales_share");
   const fees = (setup?.fees ?? []).filter(({ kind }) => kind === "pitch");
   const optionOf = (fee: TradeFee) => ({
     value: fee.id,
     label: [fee.name, money(fee.priceCents, fee.currency)].filter(Boolean).join(" · "),
   });
   return (
-    <Field<TradeFee | null> name="pitchFee" label={t("fees.pitch")} hint={contractStays}>
+    <Field<TradeFee | null>
+      name="pitchFee"
+      label={t("fees.pitch")}
+      hint={sentences(contractStays, mayEndInvoice && t("fees.openInvoice"))}
+    >
       {({ id, value, set }) => (
         <Select
           id={id}

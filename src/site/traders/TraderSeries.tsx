@@ -4,6 +4,7 @@ import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Part } from "@/kit/layout/Part";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { labelled } from "@/kit/values/labelled";
+import { sentences } from "@/kit/values/sentences";
 import { type Trader } from "../traders";
 import { useTraderActions } from "./useTraderActions";
 import { useTraderLabels } from "../useTraderLabels";
@@ -22,7 +23,7 @@ export function TraderSeries({ trader, canManage }: TraderSeriesProps) {
   if (trader.seriesDates.length < 2) return null;
   return (
     <Part title={t("series.title")}>
-      <p className="tw:text-sm tw:text-ink-soft">{t("series.hint")}</p>
+      <p className="tw:text-sm tw:text-ink-soft">{sentences(t("series.hint"), canManage && t("series.tell"))}</p>
       <RecordList>
         {trader.seriesDates.map((date) => {
           const isHere = date.eventId === eventId;

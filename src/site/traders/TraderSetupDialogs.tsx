@@ -24,22 +24,26 @@ interface SettingsDialogProps extends DialogProps {
 
 const settingsOf = (copy: unknown) => parse(TraderSettings, copy);
 
-const NO_SHARE = { sharePercent: null, shareMinCents: null, shareMaxCents: null };
+/** An extra costs its price alone. */
+const PRICE_ALONE = { depositCents: null, sharePercent: null, shareMinCents: null, shareMaxCents: null };
 
 export function FeeDialog({ eventId, fee, onClose }: DialogProps & { fee?: TradeFee }) {
   const { t } = useVendorLabels();
   const event = useOpenEvent();
   const { addFee, updateFee } = useTraderSetupActions(eventId);
   const currency = fee?.currency || event.currency?.currency || "";
-  const fresh = { kind: "pitch" as const, name: "", priceCents: 0, depositCents: null, ...NO_SHARE, currency };
+  const fresh = { kind: "pitch" as const, name: "", priceCents: 0, ...PRICE_ALONE, currency };
   return (
     <FormDialog<Omit<TradeFee, "id">>
       size="sm"
       title={t(fee ? "fees.edit" : "fees.add")}
       initialValues={fee ?? { ...fresh, version: 0 }}
-      onSubmit={({ version, ...values }, { changes }) =>
-        fee ? updateFee({ fee: { ...fee, version }, input: changes }) : addFee(values)
-      }
+      onSubmit={({ version, ...values }, { changes }) => {
+        const rest = values.kind === "extra" && PRICE_ALONE;
+        return fee
+          ? updateFee({ fee: { ...fee, version }, input: { ...changes, ...rest } })
+          : addFee({ ...values, ...rest });
+      }}
       onClose={onClose}
     >
       {({ values }) => (

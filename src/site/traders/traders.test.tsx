@@ -143,6 +143,14 @@ test("what traders pay, agree to and are sent is set up once", async () => {
   await press("Save", fee);
   await within(setup).findByText("£100.00 · Deposit £20.00");
 
+  await press("Add a fee", setup);
+  const extra = await screen.findByRole("dialog", { name: "Add a fee" });
+  await fill({ Name: "Table", Price: "10", Deposit: "5", "Share of sales (%)": "5" }, extra);
+  await choose("What it is for", "An extra", extra);
+  await press("Save", extra);
+  await within(setup).findByText("£10.00");
+  expect(sent("trade-setup/fees").at(-1)).toMatchObject({ kind: "extra", deposit_cents: null, share_percent: null });
+
   await press("Terms and emails", setup);
   await press("Edit terms and emails", setup);
   const terms = await screen.findByRole("dialog", { name: "Terms and emails" });
@@ -198,6 +206,15 @@ test("people see a listing as it was until its change is published, and not at a
   );
   await within(drawer).findByText("Hidden");
   expect(wine()).toBeUndefined();
+});
+
+test("the directory has the other traders once one of them has been removed", async () => {
+  const client = signIn();
+  const { version } = traders(client.world).find("1")!;
+  await client.delete(`event/101/sales-vendors/1?expected_version=${version}`);
+  expect((await client.get("event/101/trader-directory?filter=published")).data).toMatchObject([
+    { sales_vendor_id: 2 },
+  ]);
 });
 
 test("a listing's new website leaves the description that a colleague has just written", async () => {
