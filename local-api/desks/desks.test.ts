@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { DAY } from "../clock.ts";
 import { momentAt } from "../events/event-rules.ts";
 import { cues } from "../people/cues.ts";
-import { passes } from "../people/passes.ts";
+import { passes, passTypes } from "../people/passes.ts";
 import { salesOf } from "../sales/ledger.ts";
 import type { Order } from "../sales/records.ts";
 import { signIn } from "../test-client.ts";
@@ -86,6 +86,37 @@ test("a gate's link keeps to its own zone, and goes past no refusal", async () =
   expect(await api.get("links/desk/demo-staff-gate/passes?search=ada")).toMatchObject({
     body: { code: "not_this_desk" },
   });
+});
+
+test("nobody gets in outside the hours of their pass type, or to a zone that was deleted", async () => {
+  const { api, world } = doorsOf("staff-gate");
+  const event = world.events.find("101")!;
+  const { access } = passTypes(world).all(({ credential_id }) => credential_id === 1011)[0]!;
+  const scanAt = async (time: string, more = {}) => {
+    world.clock.moveTo(momentAt(event, `${event.startDate!.slice(0, 10)} ${time}:00`));
+    const scan = { code: "PASS-101-1", zone_id: "1011", direction: "in", request_key: crypto.randomUUID(), ...more };
+    return (await api.post("event/101/desk/gate/scans", scan)).data.refusals;
+  };
+  const wrong = ["wrong_time"];
+  const cases: [from: string | null, until: string | null, time: string, refusals: string[]][] = [
+    ["18:00", null, "02:00", []],
+    ["18:00", null, "06:00", wrong],
+    ["20:00", "04:00", "06:01", wrong],
+    ["08:00", "14:00", "07:59", wrong],
+    ["08:00", "14:00", "08:00", []],
+    [null, "14:00", "14:01", wrong],
+    ["20:00", "04:00", "22:30", []],
+    ["08:00", "14:00", "22:31", wrong],
+  ];
+  for (const [valid_from_time, valid_until_time, time, refusals] of cases) {
+    Object.assign(access, { valid_from_time, valid_until_time });
+    expect([time, await scanAt(time)]).toEqual([time, refusals]);
+  }
+  expect(await scanAt("22:32", { direction: "out" })).toEqual([]);
+  Object.assign(access, { valid_from_time: null, valid_until_time: null });
+  await api.delete("event/101/zones/1011");
+  expect(await scanAt("22:33")).toEqual(["wrong_zone"]);
+  expect(await scanAt("22:34", { zone_id: "0" })).toEqual([]);
 });
 
 test("a calendar's link gives what happens on its stage, to calendar apps only", async () => {

@@ -1,7 +1,8 @@
 import { readAttributes, Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { eventDayAt } from "../artists/programme.ts";
-import { dayAt } from "../events/event-rules.ts";
+import { clockAt } from "../events/event-rules.ts";
+import { zones } from "../people/passes.ts";
 import { onceFor } from "../request-keys.ts";
 import { gateMovements } from "../site/gate-movements.ts";
 import { toIso } from "../times.ts";
@@ -19,18 +20,28 @@ interface Scan {
   override_reason?: string;
 }
 
+/** Whether it is between these hours, which may go on past midnight. Without an end they last through the night. */
+function isWithin(from: string | null, until: string | null, time: string, isStillNight: boolean): boolean {
+  const hasBegun = !from || time >= from || (!until && isStillNight);
+  const isOver = !!until && time > until;
+  return from && until && from >= until ? hasBegun || !isOver : hasBegun && !isOver;
+}
+
 /** Nobody is kept in. */
 function refusalsOf(world: World, { event }: Desk, pass: PassRow, { zone_id, direction }: Scan): string[] {
   if (direction === "out") return [];
   const access = typeOf(world, pass)?.access;
-  const zones = pass.zone_ids ?? access?.zone_ids ?? [];
+  const { valid_from_time: from = null, valid_until_time: until = null } = access ?? {};
+  const opens = pass.zone_ids ?? access?.zone_ids ?? [];
   const days = pass.valid_dates ?? access?.valid_dates ?? [];
-  // After midnight a pass for this night is as good as one for the new day.
-  const today = [eventDayAt(world, event), dayAt(world, event.id)];
+  const [day = "", time = ""] = clockAt(event, world.now()).split(" ");
+  const eventDay = eventDayAt(world, event);
   return [
     pass.status !== "issued" && "not_issued",
-    Number(zone_id) > 0 && !zones.includes(Number(zone_id)) && "wrong_zone",
-    days.length > 0 && !days.some((day) => today.includes(day)) && "wrong_day",
+    Number(zone_id) > 0 && !(opens.includes(Number(zone_id)) && zones(world).find(zone_id)) && "wrong_zone",
+    // After midnight a pass for this night is as good as one for the new day.
+    days.length > 0 && !days.includes(day) && !days.includes(eventDay) && "wrong_day",
+    !isWithin(from, until, time.slice(0, 5), day !== eventDay) && "wrong_time",
   ].filter((code) => code !== false);
 }
 
