@@ -1,4 +1,5 @@
 import { Field } from "@/kit/form/Field";
+import { FormControl } from "@/kit/form/FormControl";
 import { StatusDot } from "@/kit/badges/StatusDot";
 import { CheckboxGroup } from "@/kit/inputs/CheckboxGroup";
 import { SwitchField } from "@/kit/inputs/SwitchField";
@@ -80,7 +81,9 @@ export function OwnAccessFields({ ofType }: OwnAccessFieldsProps) {
               onChange={(_, isOwn) => set(isOwn ? ofType.validDates : null)}
             />
             {value && (
-              <CheckboxGroup isInline label={t("fields.days")} options={dayOptions} value={value} onChange={set} />
+              <FormControl hint={t("fields.daysHint")}>
+                <CheckboxGroup isInline label={t("fields.days")} options={dayOptions} value={value} onChange={set} />
+              </FormControl>
             )}
           </div>
         )}
