@@ -26,7 +26,9 @@ function kind<Row extends WorkspaceRow>(table: Table<Row>, read: (row: Row) => D
   return {
     /** Somebody as they were, if this change takes them out of the event. */
     whoLeaves: ({ before, after }: { before?: Row; after?: Row }) =>
-      before && (!after || (works(before) && !works(after))) ? detailsOf(before) : undefined,
+      before && (!after || (works(before) && !works(after)))
+        ? { ...detailsOf(before), wasAtWork: works(before) }
+        : undefined,
     isAtWork(world: World, id: number) {
       const row = table(world).find(id);
       return !!row && works(row);
@@ -84,6 +86,9 @@ export const workerNameOf = (world: World, worker: PersonRef & { eventId: string
 interface Leaver extends PersonRef {
   eventId: string;
   name: string;
+  email: string | null;
+  /** Not merely an applicant. */
+  wasAtWork: boolean;
   /** Their row is gone, too. */
   isDeleted: boolean;
 }

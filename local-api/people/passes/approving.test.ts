@@ -31,6 +31,54 @@ test("a pass that is given to somebody else waits for its approvers again, not o
   expect(pass).toMatchObject({ status: "waiting", approval: { status: "pending" }, handed_over_at: null });
 });
 
+test("an issued pass waits for its approvers once it is in a group, or of a type, that a rule is about", async () => {
+  const { world, patch, post } = signIn();
+  const steps = [{ approvers: [{ customer_id: 2, name: "Tobias Okafor" }] }];
+  await post("event/101/approval-rules", { credential_ids: [1012], steps });
+  const change = async (sent: object) => {
+    const pass = enterPass(world, { eventId: "101", person_name: "Ivy Marsh", credential_id: 1011 });
+    amend(world, "pass", pass, { status: "issued" });
+    await patch(`event/101/passes/${pass.id}`, sent);
+    return pass;
+  };
+  for (const sent of [{ credential_id: 1012 }, { group_id: 1 }])
+    expect(await change(sent)).toMatchObject({ status: "waiting", approval: { status: "pending" } });
+  expect(await change({ credential_id: 1013 })).toMatchObject({ status: "issued", approval: null });
+});
+
+test.each(["event/101/passes/24", "links/organisation/demo-supplier/people/24"])(
+  "a pass without an address that gets another name is somebody else's, not one that is put right (%s)",
+  async (path) => {
+    const { world, get, patch, post } = signIn();
+    const pass = passes(world).find("24")!;
+    const old = { status: "issued", qr_code: "PASS-101-24", photo_url: "/joss.jpg" };
+    Object.assign(pass, old);
+    await post("event/101/desk/passes/24/food-needs", { note: "Nut allergy, carries a pen", expected_version: 0 });
+    const hasSaid = async () => (await get("event/101/desk/passes?search=Harbour")).data.matches[0].dietary.answered;
+    await patch(path, { person_name: "Jöss Talbott" });
+    expect(pass).toMatchObject(old);
+    expect(await hasSaid()).toBe(true);
+    await patch(path, { person_name: "Leo Finch" });
+    expect(pass).toMatchObject({ photo_url: null });
+    expect(pass.qr_code).not.toBe(old.qr_code);
+    expect(await hasSaid()).toBe(false);
+  },
+);
+
+test("whoever leaves the crew loses the pass that was typed in for them, unless they are in another list", async () => {
+  const { world, post, delete: remove } = signIn();
+  const person = { name: "Ivy Marsh", email: "ivy@marsh.example" };
+  const enter = (more: object) =>
+    enterPass(world, { eventId: "101", person_name: person.name, email: person.email, ...more });
+  const [typed, ofPress, another] = [{}, { group_id: 1 }, { email: "other@marsh.example" }].map(enter);
+  const { data: first } = await post("event/101/crew", person);
+  const { data: second } = await post("event/101/crew", person);
+  await remove(`event/101/crew/${first.id}`);
+  expect(typed!.status).toBe("waiting");
+  await remove(`event/101/crew/${second.id}`);
+  expect([typed, ofPress, another].map((pass) => pass!.status)).toEqual(["revoked", "waiting", "waiting"]);
+});
+
 test("whoever has a pass that was typed in isn't offered another from the lists", async () => {
   const { get, post } = signIn();
   const { data: before } = await get("event/101/passes/people");

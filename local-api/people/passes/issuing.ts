@@ -1,9 +1,11 @@
 // An issued pass has a code, which its holder gets by email.
+import { plainLetters } from "../../../src/kit/values/slug.ts";
 import { typeOf } from "../../desks/pass-card.ts";
 import { toIso } from "../../times.ts";
 import { amend } from "../../workspace/collection.ts";
 import { sendEventEmail } from "../../workspace/email-look.ts";
 import type { UserRow, World } from "../../world.ts";
+import { forgetFoodNeeds } from "../food-needs.ts";
 import type { PassRow } from "../passes.ts";
 import type { PersonRef } from "../person-ref.ts";
 import { personOf } from "../person.ts";
@@ -28,13 +30,25 @@ export function issue(world: World, pass: PassRow, user?: UserRow): void {
   if (to) sendPass(world, pass, to);
 }
 
+const wordsIn = (name: string): string[] => plainLetters(name).match(/\p{L}+/gu) ?? [];
+
+/** Whether a pass was given to another person, rather than their name or address put right. */
+export function isGivenAway(before: PassRow, after: PassRow): boolean {
+  if (after.person_name === before.person_name) return false;
+  const words = wordsIn(after.person_name);
+  return after.email !== before.email || !wordsIn(before.person_name).some((word) => words.includes(word));
+}
+
 /**
- * For a pass whose holder has another address: it goes there, too. Once it is somebody else's, the code before lets
- * nobody in any more, the photo isn't theirs, and they have yet to collect it. Otherwise a badge that was printed
- * works on.
+ * For a pass whose holder or their address is another: it goes there, too. Once it is somebody else's, the code before
+ * lets nobody in any more, the photo and the food needs aren't theirs, and they have yet to collect it. Otherwise a
+ * badge that was printed works on.
  */
 export function handOn(world: World, pass: PassRow, isSomebodyElse: boolean, user?: UserRow): void {
   const qr_code = pass.qr_code && `${codeOf(pass)}-${pass.version}`;
-  if (isSomebodyElse) amend(world, "pass", pass, { qr_code, photo_url: null, handed_over_at: null }, user);
+  if (isSomebodyElse) {
+    amend(world, "pass", pass, { qr_code, photo_url: null, handed_over_at: null }, user);
+    if (!pass.person_kind) forgetFoodNeeds(world, { person_kind: "pass", person_id: Number(pass.id) }, user);
+  }
   if (pass.status === "issued") issue(world, pass, user);
 }

@@ -19,8 +19,8 @@ import type { PersonRef } from "../person-ref.ts";
 import { whenLeaving } from "../person.ts";
 import { enterPass, hearApprovers, retellReview, review, stopReview } from "./approving.ts";
 import { historyOf } from "./history.ts";
-import { emailOf, handOn, holderOf, issue, sendPass } from "./issuing.ts";
-import { nameAtSource, peopleWithoutPass } from "./sources.ts";
+import { emailOf, handOn, holderOf, isGivenAway, issue, sendPass } from "./issuing.ts";
+import { isListed, isTypedInFor, nameAtSource, peopleWithoutPass } from "./sources.ts";
 
 movesWithEvent("pass", passes, ({ valid_dates }, moved) => ({
   valid_dates: valid_dates && valid_dates.map((day) => moved(day)),
@@ -64,7 +64,13 @@ function revoke(world: World, pass: PassRow, user?: UserRow): void {
 const passesOf = (world: World, { person_kind, person_id }: PersonRef) =>
   passes(world).all((each) => each.person_kind === person_kind && each.person_id === person_id);
 
-whenLeaving((world, person, user) => passesOf(world, person).forEach((pass) => revoke(world, pass, user)));
+whenLeaving((world, person, user) => {
+  for (const pass of passesOf(world, person)) revoke(world, pass, user);
+  const isStaff = person.person_kind === "crew" || person.person_kind === "volunteer";
+  if (!isStaff || !person.wasAtWork || isListed(world, person)) return;
+  const isOutsideTeams = ({ group_id }: PassRow) => !!passGroups(world).find(group_id ?? "")?.organisation_id;
+  for (const pass of passes(world).all(isTypedInFor(person))) if (!isOutsideTeams(pass)) revoke(world, pass, user);
+});
 
 /** The pass still has the name of whoever it was made for. */
 const isSomebodyElses = (world: World, pass: PassRow) => nameAtSource(world, pass) !== pass.person_name;
@@ -230,17 +236,18 @@ export function addPassRoutes(api: Api): void {
     },
     check: ({ person_name }) => ({ person_name: !person_name.trim() && "Required" }),
     onCreate: (row) => ({ ...freshPass, ...review(world, row) }),
-    onWritten({ before, after }) {
+    onWritten({ before, after }, { sent }) {
       if (!after) return before && stopReview(world, before);
       const isOther = (name: "person_name" | "email" | "group_id" | "credential_id") =>
         !!before && after[name] !== before[name];
-      const isHandedOn = isOther("person_name") && isOther("email");
-      const isAnother = isOther("person_name") || isOther("group_id") || isOther("credential_id");
+      // A name that is taken over from the person's record is their own.
+      const isHandedOn = !!before && "person_name" in sent && isGivenAway(before, after);
+      const isForAnother = after.status === "issued" ? isHandedOn : isOther("person_name");
+      const isAnother = isForAnother || isOther("group_id") || isOther("credential_id");
       // Whoever has agreed has agreed to this person in this group, with this type.
-      if (after.status === "issued" ? isHandedOn : after.status === "waiting" && isAnother)
-        Object.assign(after, review(world, after));
+      if (isAnother && /^(waiting|issued)$/.test(after.status)) Object.assign(after, review(world, after));
       else retellReview(world, after);
-      if (isOther("email")) handOn(world, after, isHandedOn);
+      if (isHandedOn || isOther("email")) handOn(world, after, isHandedOn);
     },
   });
 

@@ -16,13 +16,24 @@ export function nameAtSource(world: World, pass: PassRow): string | undefined {
     ?.party.find(({ id }) => id === Number(personId))?.name;
 }
 
-/** Everybody in those lists who has no pass, or none any more, with what a pass takes over from there. */
-export function peopleWithoutPass(world: World, eventId: string) {
-  const own = passes(world).all((pass) => pass.eventId === eventId && pass.status !== "revoked");
-  const known = new Set(own.map((pass) => pass.party_person ?? `${pass.person_kind}/${pass.person_id}`));
-  /** Somebody whose pass was typed in has no link to their list. */
-  const isTypedIn = ({ name, email }: { name: string; email: string | null }) =>
-    own.some((pass) => !pass.person_kind && !pass.party_person && pass.person_name === name && pass.email === email);
+interface Listed {
+  eventId: string;
+  name: string;
+  email: string | null;
+}
+
+/** Somebody whose pass was typed in has no link to their list. */
+export const isTypedInFor =
+  ({ eventId, name, email }: Listed) =>
+  (pass: PassRow): boolean =>
+    pass.eventId === eventId &&
+    !pass.person_kind &&
+    !pass.party_person &&
+    pass.person_name === name &&
+    pass.email === email;
+
+/** Everybody in those lists, with what a pass takes over from there. */
+function listedAt(world: World, eventId: string) {
   const staff = peopleAt(world, eventId).flatMap(({ person_kind, person_id, name, role = null, email }) =>
     person_kind === "crew" || person_kind === "volunteer"
       ? {
@@ -46,12 +57,10 @@ export function peopleWithoutPass(world: World, eventId: string) {
         return { key, source: "travel_party", act, name, role: role || null, email: email || null, pass: more };
       });
     });
-  const hasPass = (email: string | null, name: string) =>
-    own.some((pass) => pass.person_name === name || (!!email && pass.email === email));
   const sellers = traders(world)
     .all((trader) => trader.eventId === eventId && isTrading(trader))
     .flatMap(({ id, contact_name: name, business_name: organisation, email, phone }) =>
-      name && !hasPass(email, name)
+      name
         ? {
             key: `trader/${id}`,
             source: "trader",
@@ -63,5 +72,19 @@ export function peopleWithoutPass(world: World, eventId: string) {
           }
         : [],
     );
-  return [...[...staff, ...parties].filter((person) => !known.has(person.key) && !isTypedIn(person)), ...sellers];
+  return [...staff, ...parties, ...sellers];
+}
+
+export const isListed = (world: World, { eventId, name, email }: Listed): boolean =>
+  listedAt(world, eventId).some((person) => person.name === name && person.email === email);
+
+/** Those of them who have no pass, or none any more. */
+export function peopleWithoutPass(world: World, eventId: string) {
+  const own = passes(world).all((pass) => pass.eventId === eventId && pass.status !== "revoked");
+  const known = new Set(own.map((pass) => pass.party_person ?? `${pass.person_kind}/${pass.person_id}`));
+  return listedAt(world, eventId).filter(({ key, source, name, email }) =>
+    source === "trader"
+      ? !own.some((pass) => pass.person_name === name || (!!email && pass.email === email))
+      : !known.has(key) && !own.some(isTypedInFor({ eventId, name, email })),
+  );
 }

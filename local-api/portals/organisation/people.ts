@@ -8,7 +8,7 @@ import { remember } from "../../people/organisations/history.ts";
 import { groupsOf } from "../../people/organisations/routes.ts";
 import { namedIn, type PassRow } from "../../people/passes.ts";
 import { enterPass, review, stopReview } from "../../people/passes/approving.ts";
-import { handOn } from "../../people/passes/issuing.ts";
+import { handOn, isGivenAway } from "../../people/passes/issuing.ts";
 import { oncePerRequestKey, onceFor } from "../../request-keys.ts";
 import { amend } from "../../workspace/collection.ts";
 import { makeLink } from "../links.ts";
@@ -143,11 +143,12 @@ export function addPeopleRoutes({ app, world }: Api): void {
     const sent = await readAttributes<Partial<Details>>(c);
     refuseFields({ person_name: "person_name" in sent && !textIn(sent.person_name) && "Required" });
     const changed = DETAILS.filter((field) => field in sent).map((field) => [field, textIn(sent[field])]);
-    const { person_name, email } = pass;
+    const before = { ...pass };
     amend(world, "pass", pass, Object.fromEntries(changed) as Partial<Details>);
     // Whoever has agreed has agreed to this person, also where the pass is issued already.
-    if (pass.person_name !== person_name) amend(world, "pass", pass, review(world, pass, link.person));
-    if (pass.email !== email) handOn(world, pass, pass.person_name !== person_name);
+    if (pass.person_name !== before.person_name) amend(world, "pass", pass, review(world, pass, link.person));
+    const isSomebodyElses = isGivenAway(before, pass);
+    if (isSomebodyElses || pass.email !== before.email) handOn(world, pass, isSomebodyElses);
     return c.json({ data: showPerson(pass) });
   });
 
