@@ -1,7 +1,9 @@
 import { expect, test } from "vitest";
 import { readAttributes } from "../answers.ts";
+import { datesOf } from "../artists/programme.ts";
 import { DAY } from "../clock.ts";
 import { lastMessageTo } from "../outside/messages.ts";
+import { departmentMembers } from "../people/departments.ts";
 import { placesOf } from "../people/shift-places.ts";
 import { shifts } from "../people/shifts.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
@@ -74,6 +76,25 @@ test.each([
   const [first, second] = [await sentTo("ines@dal.example"), await sentTo("ines@dahl.example")];
   const open = async (path?: string) => (await get(`links${path}`)).status;
   expect([await open(first), await open(second)]).toEqual([410, 200]);
+});
+
+test("a day sheet that was mailed to a lead ends when they leave or their address was wrong, unless another reads it", async () => {
+  const { world, get, post, patch, delete: remove } = signIn();
+  const [lead, other] = departmentMembers(world).all(({ eventId, is_lead }) => eventId === "101" && is_lead);
+  const [day] = datesOf(world, "101");
+  async function sheetSentTo(email: string) {
+    await patch(`event/101/crew/${lead!.person_id}`, { email });
+    await post("event/101/show-day/day-sheets/send", { day, department_ids: [lead!.department_id] });
+    return lastMessageTo(world, email)!.link!.path.replace("/day-sheet", "day-sheets");
+  }
+  const open = async (path: string) => (await get(path)).status;
+  const [mistyped, shared] = [await sheetSentTo("aidan@crwe.example"), await sheetSentTo("office@crew.example")];
+  expect([await open(mistyped), await open(shared)]).toEqual([410, 200]);
+  await patch(`event/101/crew/${other!.person_id}`, { email: "office@crew.example" });
+  const own = await sheetSentTo("aidan@crew.example");
+  expect([await open(shared), await open(own)]).toEqual([200, 200]);
+  await remove(`event/101/crew/${lead!.person_id}`);
+  expect([await open(shared), await open(own)]).toEqual([200, 410]);
 });
 
 test("a link that the team has passed on itself outlives a corrected address", async () => {

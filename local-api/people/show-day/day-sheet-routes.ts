@@ -6,16 +6,30 @@ import { movesWithEvent, whenDayIsRedated } from "../../artists/programme.ts";
 import { stages } from "../../artists/stages.ts";
 import { DAY } from "../../clock.ts";
 import { clockAt } from "../../events/event-rules.ts";
-import { headerOfLink, links, makeDemoLinks, makeLink, openLink, stateOfLink, stopLink } from "../../portals/links.ts";
+import {
+  formerAddress,
+  headerOfLink,
+  links,
+  makeDemoLinks,
+  makeLink,
+  openLink,
+  stateOfLink,
+  stopLink,
+  stopSentLinks,
+  type LinkRow,
+} from "../../portals/links.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor } from "../../rights.ts";
 import { seededDay } from "../../seed.ts";
 import { table } from "../../table.ts";
 import { toApiDay, toIso } from "../../times.ts";
+import { whenChanged } from "../../workspace/changes.ts";
 import { sendEventEmail } from "../../workspace/email-look.ts";
 import { addTile } from "../../workspace/tiles.ts";
 import type { EventRow, World } from "../../world.ts";
 import { actsOf, programmeOn } from "../cues.ts";
+import { departmentMembers } from "../departments.ts";
+import { isAtWork, personOf, whenLeaving } from "../person.ts";
 import { daySheetOf, departmentsOf, membersOf, type SheetScope } from "./day-sheet.ts";
 import { actStayOf, teamStayOf } from "./whole-stay.ts";
 
@@ -47,6 +61,24 @@ whenDayIsRedated((world, event, from, day_date) => {
 
 const leadsOf = (world: World, departmentId: number) =>
   membersOf(world, departmentId).filter(({ is_lead, email }) => is_lead && email);
+
+/** Those that were mailed to a team's lead end with the address, unless another lead reads there. */
+function stopMailedSheets(world: World, eventId: string, address: string): void {
+  const isStillRead = departmentMembers(world)
+    .all((member) => member.eventId === eventId && member.is_lead && isAtWork(world, member))
+    .some((member) => personOf(world, member)?.email === address);
+  const isMailed = (link: LinkRow) => link.kind === "day-sheet" && link.eventId === eventId;
+  if (!isStillRead) stopSentLinks(world, address, isMailed);
+}
+
+whenLeaving((world, { eventId, email }) => {
+  if (email) stopMailedSheets(world, eventId, email);
+});
+for (const kind of ["crew", "volunteer", "talent_booking", "pass"])
+  whenChanged(kind, (world, change, user) => {
+    const was = formerAddress(change, user);
+    if (was) stopMailedSheets(world, change.after!.eventId, was);
+  });
 
 addTile("day_sheets", (world, eventId) => {
   const teams = departmentsOf(world, eventId);
