@@ -10,6 +10,7 @@ import {
   scoreApplication,
   type ApplicationRow,
 } from "../site/applications.ts";
+import { ACT_QUESTIONS } from "../site/programme/apply.ts";
 import { toIso } from "../times.ts";
 import { headerOfLink, makeDemoLinks, openLink, type LinkRow } from "./links.ts";
 
@@ -26,17 +27,20 @@ export function addReviewLink({ app, world }: Api): void {
 
   function show(link: LinkRow, row: ApplicationRow) {
     const own = scoreOf(link, row);
+    const isNameless = !!settingsOf(link)?.hide_names;
+    // An act's title is its name.
+    const isNamelessAct = isNameless && row.kind === "act";
     return {
       id: Number(row.id),
       kind: row.kind,
-      title: row.title,
-      person: settingsOf(link)?.hide_names ? null : { name: row.speaker_name },
+      title: isNamelessAct ? "" : row.title,
+      person: isNameless ? null : { name: row.speaker_name },
       summary: row.abstract,
       format: row.kind === "act" ? null : row.kind,
       level: row.level,
       duration_minutes: row.requested_duration_minutes,
-      answers: row.answers,
-      links: settingsOf(link)?.hide_names ? [] : Object.values(row.speaker_links),
+      answers: row.answers.filter(({ question }) => !isNamelessAct || question !== ACT_QUESTIONS.members),
+      links: isNameless ? [] : Object.values(row.speaker_links),
       mine: own ? { score: own.score, comment: own.comment } : null,
     };
   }

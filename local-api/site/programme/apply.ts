@@ -29,18 +29,19 @@ export function read(world: World, row: ApplicationRow): Pick<ApplicationRow, "o
   return { orin: { status: "pending", score: null, summary: "", reasons: [] } };
 }
 
+export const ACT_QUESTIONS = {
+  genre: "Genre",
+  home_town: "Where the act is based",
+  members: "People in the act",
+  availability: "When they can play",
+  fee: "Fee asked",
+};
+
 /** What somebody has sent through one of the event's forms, by the details that the form asks for. */
 export function applicationIn(as: "act" | "talk", { details, chosen, othersThan }: RoutedAnswers) {
   const { format, duration, links = "", genre, home_town, availability, fee_ask, fee_currency, members } = details;
   const isAct = as === "act";
   const asked = { genre, home_town, members, availability, fee: [fee_ask, fee_currency].filter(Boolean).join(" ") };
-  const QUESTIONS = {
-    genre: "Genre",
-    home_town: "Where the act is based",
-    members: "People in the act",
-    availability: "When they can play",
-    fee: "Fee asked",
-  };
   return {
     ...structuredClone(applicationFields),
     kind: isAct ? "act" : (FORMATS.find((each) => each === chosen.format) ?? format ?? "talk"),
@@ -60,7 +61,7 @@ export function applicationIn(as: "act" | "talk", { details, chosen, othersThan 
     level: details.level ?? null,
     track: details.track ?? null,
     answers: [
-      ...Object.entries(QUESTIONS).flatMap(([name, question]) => {
+      ...Object.entries(ACT_QUESTIONS).flatMap(([name, question]) => {
         const answer = asked[name as keyof typeof asked];
         return answer ? [{ question, answer }] : [];
       }),

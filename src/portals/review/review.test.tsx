@@ -2,7 +2,8 @@ import { act, screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { refresh } from "@/kernel/cache/refresh";
 import { fill, openScreen, press } from "@/test/screen";
-import { applicationReviews, applications } from "../../../local-api/site/applications.ts";
+import { applicationReviews, applications, reviewSettings } from "../../../local-api/site/applications.ts";
+import { World } from "../../../local-api/world.ts";
 
 const cards = () => screen.findAllByRole("article");
 const names = async () => (await cards()).map((card) => card.getAttribute("aria-label"));
@@ -25,6 +26,17 @@ test("an expert scores one application after another, and a lost answer scores o
 
   await press("All (30)");
   await within((await cards())[0]!).findByText("4 out of 5");
+});
+
+test("an act that applied by a form has no names on its card once applicants' names are hidden", async () => {
+  const world = new World();
+  const answers = ["Genre", "People in the act"].map((question) => ({ question, answer: `Their ${question}` }));
+  applications(world).change("1", { title: "Finch & Daughters", answers });
+  reviewSettings(world).change("1", { hide_names: true });
+  await openScreen("/review/demo", { as: "visitor", world });
+  expect((await names()).slice(0, 2)).toEqual(["Untitled application", "Build a lantern that floats"]);
+  screen.getByText("Their Genre");
+  expect(screen.queryByText("Their People in the act")).toBeNull();
 });
 
 test("what was loaded stays when the page is read again, and a decided application goes", async () => {
