@@ -9,6 +9,7 @@ import { SHOP_PATH } from "../outside/checkout.ts";
 import { isOnSale } from "../outside/shop.ts";
 import { messagesOf } from "../outside/messages.ts";
 import { makeLink, stateOfLink } from "../portals/links.ts";
+import { tradeSettingsOf } from "../site/traders/trade-settings.ts";
 import { posts } from "../social/network/posts.ts";
 import { workItems } from "../social/network/work-items.ts";
 import { salesOf } from "../sales/ledger.ts";
@@ -98,6 +99,24 @@ test("nobody applies to or prepares for a cancelled event, until it is brought b
     ["closed", 410, 410, 410, 410],
     ["open", 200, 200, 200, 200],
   ]);
+});
+
+test("nobody applies to trade or to help at an event that is over, but to trade on the next date of its series", async () => {
+  const { world } = api;
+  const read = async () => {
+    const [help, trade] = await Promise.all(
+      ["volunteer", "trade"].map((kind) => api.get(`links/${kind}-application/demo`)),
+    );
+    return [help!.data.state, trade!.status, trade!.data.event.name];
+  };
+  const yesterday = toApiTime(+world.now() - DAY);
+  world.events.change("101", { startDate: yesterday, endDate: yesterday });
+  const { displayName } = world.events.find("101")!;
+  expect(await read()).toEqual(["closed", 410, displayName]);
+  tradeSettingsOf(world, "101").series_event_ids = [102];
+  expect(await read()).toEqual(["closed", 200, world.events.find("102")!.displayName]);
+  await postpone("101");
+  expect(await read()).toEqual(["open", 200, displayName]);
 });
 
 test("a cancelled event takes no more money: not for open orders, invoices, payment links or bids", async () => {

@@ -1,6 +1,7 @@
-import { refuseFields } from "../answers.ts";
+import type { Context } from "hono";
+import { Refusal, refuseFields } from "../answers.ts";
 import type { Api } from "../api.ts";
-import { announcedStartOf } from "../events/event-day.ts";
+import { announcedStartOf, announcedVenueOf } from "../events/event-day.ts";
 import { storeFile } from "../kernel/uploads.ts";
 import { sendMessage } from "../outside/messages.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
@@ -8,7 +9,7 @@ import { datesToApplyFor } from "../site/trade-setup.ts";
 import { tradeSettingsOf } from "../site/traders/trade-settings.ts";
 import { linkToPage, tradeFees, traderFields, traders } from "../site/traders.ts";
 import { amend, enter } from "../workspace/collection.ts";
-import { headerWithPlace, makeDemoLinks, openLink } from "./links.ts";
+import { headerOfLink, headerWithPlace, makeDemoLinks, openLink } from "./links.ts";
 
 interface Application {
   business_name: string;
@@ -35,13 +36,21 @@ export function addTradeApplicationLink({ app, world }: Api): void {
   makeDemoLinks(world, { kind: "trade-application", eventId: "101", subjectId: "demo", person: "Traders" });
   const path = "/api/links/trade-application/:token";
 
-  app.get(path, (c) => {
+  /** The form closes with the last date that one can apply for. */
+  function openForm(c: Context) {
     const link = openLink(c, "trade-application");
-    const { eventId } = link;
+    const [first, ...others] = datesToApplyFor(world, link.eventId);
+    if (first) return { link, eventId: link.eventId, dates: [first, ...others] as const };
+    throw new Refusal(410, "This event is over", { code: "link_revoked", data: headerOfLink(world, link) });
+  }
+
+  app.get(path, (c) => {
+    const { link, eventId, dates } = openForm(c);
     const { application_intro: intro, application_questions: questions } = tradeSettingsOf(world, eventId);
-    const dates = datesToApplyFor(world, eventId);
+    const { organiser, event } = headerWithPlace(world, { ...link, eventId: dates[0].id });
     const data = {
-      ...headerWithPlace(world, link),
+      organiser,
+      event: { ...event, venue_name: announcedVenueOf(world, dates[0]).displayName ?? null },
       intro,
       questions,
       fees: tradeFees(world)
@@ -60,12 +69,11 @@ export function addTradeApplicationLink({ app, world }: Api): void {
   });
 
   app.post(path, async (c) => {
-    const { eventId } = openLink(c, "trade-application");
+    const { eventId, dates } = openForm(c);
     const form = await c.req.parseBody({ all: true });
     const input = JSON.parse(String(form.input)) as Application;
     const photos = [form["photos[]"] ?? []].flat().filter((each) => each instanceof File);
     const { company_fax, answers, event_ids, extras, pitch_fee_item_id, ...details } = input;
-    const dates = datesToApplyFor(world, eventId);
     const chosen = event_ids ? dates.filter(({ id }) => event_ids.includes(Number(id))) : dates.slice(0, 1);
     refuseFields({
       business_name: !details.business_name && "Required",
@@ -110,7 +118,7 @@ export function addTradeApplicationLink({ app, world }: Api): void {
       amend(world, "sales_vendor", row, {});
       sendMessage(world, {
         to: details.email,
-        subject: `Your application to trade at ${world.events.find(eventId)?.displayName}`,
+        subject: `Your application to trade at ${chosen[0]!.displayName}`,
         link,
       });
     }

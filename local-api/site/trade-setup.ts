@@ -2,6 +2,7 @@ import type { Context } from "hono";
 import { readAttributes, Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { followPitchFee } from "../artists/contracts.ts";
+import { hasEnded } from "../events/event-day.ts";
 import { eventsOfSeries, seriesOfEvent } from "../events/series.ts";
 import { links, makeLink, stateOfLink, stopLink } from "../portals/links.ts";
 import { addResource } from "../resource.ts";
@@ -24,11 +25,11 @@ function otherDates(world: World, eventId: string): EventRow[] {
   return series ? eventsOfSeries(world, series.id).filter(({ id }) => id !== eventId) : [];
 }
 
-/** The event's own, and the other dates of its series that one application covers. */
+/** The event's own, and the other dates of its series that one application covers, as far as they are still to come. */
 export function datesToApplyFor(world: World, eventId: string): EventRow[] {
   const asked = tradeSettingsOf(world, eventId).series_event_ids;
   const others = otherDates(world, eventId).filter((event) => asked.includes(Number(event.id)) && !isCancelled(event));
-  return [world.events.find(eventId)!, ...others];
+  return [world.events.find(eventId)!, ...others].filter((event) => !hasEnded(world, event));
 }
 
 export function addTradeSetupRoutes(api: Api): void {
@@ -45,7 +46,7 @@ export function addTradeSetupRoutes(api: Api): void {
     const ofEvent = <Row extends WorkspaceRow>(rows: Row[]) =>
       rows.filter((row) => row.eventId === eventId).map(({ eventId: _, id, ...row }) => ({ id: Number(id), ...row }));
     const link = applicationOf(eventId);
-    const isOpen = !!link && stateOfLink(world, link) === "active";
+    const isOpen = !!link && stateOfLink(world, link) === "active" && datesToApplyFor(world, eventId).length > 0;
     return {
       application: { is_open: isOpen, url: isOpen ? new URL(`/${link.id}`, c.req.url).href : null },
       settings,
@@ -91,6 +92,7 @@ export function addTradeSetupRoutes(api: Api): void {
     `/api/${path}/open`,
     change(({ eventId }, { new_link }) => {
       refuseIfCancelled(world.events.find(eventId)!);
+      if (!datesToApplyFor(world, eventId).length) throw new Refusal(422, "This event is over", { code: "event_over" });
       const last = applicationOf(eventId);
       if (last && !new_link) last.stoppedAt = null;
       else {

@@ -2,6 +2,7 @@ import { TZDate } from "@date-fns/tz";
 import { readAttributes, Refusal, refuseFields } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { datesOf } from "../../artists/programme.ts";
+import { hasEnded } from "../../events/event-day.ts";
 import { headerOfEvent } from "../../portals/links.ts";
 import { onceFor } from "../../request-keys.ts";
 import { isCancelled } from "../../tickets/inventory.ts";
@@ -54,10 +55,12 @@ export function addVolunteerForm({ app, world }: Api): void {
   function formWith(formKey: string) {
     const programme = programmeWithForm(world, formKey);
     if (!programme || programme.state === "draft") throw new Refusal(404, "No form has this address");
+    const at = world.events.find(programme.eventId)!;
     const isOpen =
       programme.state === "open" &&
       !(programme.closes_at && programme.closes_at <= toIso(world.now())) &&
-      !isCancelled(world.events.find(programme.eventId)!);
+      !isCancelled(at) &&
+      !hasEnded(world, at);
     const { organiser, event } = headerOfEvent(world, programme.eventId);
     return { programme, isOpen, header: { organiser, event: event && { name: event.name, country: event.country } } };
   }

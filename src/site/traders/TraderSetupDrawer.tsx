@@ -1,6 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
-import { isEventCancelled } from "@/kernel/events/event-time";
+import { isEventCancelled, isEventPast } from "@/kernel/events/event-time";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { currentOf } from "@/kernel/lists/current-of";
 import { Button } from "@/kit/actions/Button";
@@ -68,8 +68,9 @@ function ApplicationPage({ eventId, setup }: PartProps) {
   const { confirm, dialog } = useConfirm();
   const [isEditing, setEditing] = useState(false);
   const { isOpen, url } = setup.application;
-  const isOff = isEventCancelled(useOpenEvent());
-  const { version } = setup.settings;
+  const event = useOpenEvent();
+  const { version, seriesEventIds } = setup.settings;
+  const isOff = isEventCancelled(event) || (isEventPast(event) && !seriesEventIds.length);
 
   async function makeNewLink(): Promise<void> {
     const isWanted = await confirm({
