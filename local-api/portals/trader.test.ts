@@ -27,6 +27,26 @@ test("a trader whose van has taken the last place at a time can arrive with it",
   expect(load_in_slots).toContainEqual(expect.objectContaining({ id: Number(slot!.id), is_full: false }));
 });
 
+test("a full time takes no vehicle of another trader either, but a second one of whoever arrives then", async () => {
+  const { world, post } = signIn();
+  const page = "links/trader/demo";
+  const [own, full] = [1, 3].map((id) => Object.assign(loadInSlots(world).find(id)!, { capacity: 1 }));
+  traders(world).find("2")!.load_in_slot_id = Number(full!.id);
+  const book = (slot: typeof own) => post(`${page}/vehicles`, { vehicle: "Van", load_in_slot_id: Number(slot!.id) });
+  expect(await book(full)).toMatchObject({ status: 409, body: { code: "slot_full" } });
+  expect((await book(own)).data.vehicles).toHaveLength(2);
+});
+
+test("a hidden place is told to traders once they are accepted", async () => {
+  const { world, get } = signIn();
+  const venueOn = async (page: string) => (await get(`links/${page}/demo`)).data.event.venue_name;
+  const event = world.events.find("101")!;
+  event.venue = { ...event.venue!, flagHidden: true };
+  expect([await venueOn("trade-application"), await venueOn("trader")]).toEqual([null, "Lantern Hall"]);
+  traders(world).find("1")!.status = "applied";
+  expect(await venueOn("trader")).toBeNull();
+});
+
 test("a trader's pass goes to the address that is corrected on its page", async () => {
   const { world, post, patch } = signIn();
   const { data } = await post("event/101/passes/people", { keys: ["trader/1"], credential_id: null, group_id: null });

@@ -4,7 +4,7 @@ import { anchorOf } from "../../src/site/map-geometry.ts";
 import { readAttributes, refuseFields, Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { fileIn } from "../artists/document-files.ts";
-import { announcedStartOf } from "../events/event-day.ts";
+import { announcedStartOf, announcedVenueOf } from "../events/event-day.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { cancelVehicle, expectVehicle, moveVehicle } from "../site/arrivals/deliveries.ts";
 import { pitchOf, placesOf, siteMaps, zoneOf, type MapPlaceRow } from "../site/map-places.ts";
@@ -82,6 +82,14 @@ function isFullFor(world: World, trader: TraderRow, { id, capacity }: { id: stri
   return !booked.includes(trader) && booked.length >= capacity;
 }
 
+/** The time that a trader has chosen, while there is a place for them. */
+function slotFor(world: World, trader: TraderRow, slotId: unknown): number {
+  const slot = loadInSlots(world).find(Number(slotId));
+  if (slot?.eventId !== trader.eventId) throw new Refusal(404, "This time is gone");
+  if (isFullFor(world, trader, slot)) throw new Refusal(409, "This time is full", { code: "slot_full" });
+  return Number(slot.id);
+}
+
 function pageOf(world: World, link: LinkRow) {
   const trader = traders(world).find(link.subjectId)!;
   const { id, eventId, status, version } = trader;
@@ -101,7 +109,12 @@ function pageOf(world: World, link: LinkRow) {
   const slots = loadInSlots(world).all((slot) => slot.eventId === eventId);
   return {
     organiser,
-    event: { ...header, timezone: event.timezone },
+    event: {
+      ...header,
+      ends_at: header.date && event.endDate,
+      timezone: event.timezone,
+      venue_name: (trades ? event.venue : announcedVenueOf(world, event))?.displayName ?? null,
+    },
     trader: {
       status,
       version,
@@ -244,13 +257,11 @@ export function addTraderLink({ app, world }: Api): void {
   app.post(
     `${path}/load-in`,
     answer((trader, { load_in_slot_id }) => {
-      const slot = loadInSlots(world).find(Number(load_in_slot_id));
-      if (slot?.eventId !== trader.eventId) throw new Refusal(404, "This time is gone");
-      if (isFullFor(world, trader, slot)) throw new Refusal(409, "This time is full", { code: "slot_full" });
+      const slotId = slotFor(world, trader, load_in_slot_id);
       const before = trader.load_in_slot_id;
-      change(trader, { load_in_slot_id: Number(slot.id) });
+      change(trader, { load_in_slot_id: slotId });
       for (const vehicle of vehiclesOf(world, trader))
-        if (vehicle.load_in_slot_id === before) moveVehicle(world, vehicle, Number(slot.id));
+        if (vehicle.load_in_slot_id === before) moveVehicle(world, vehicle, slotId);
     }),
   );
   app.post(
@@ -307,7 +318,7 @@ export function addTraderLink({ app, world }: Api): void {
         ...vehicleFields,
         eventId: trader.eventId,
         sales_vendor_id: Number(trader.id),
-        load_in_slot_id: Number(load_in_slot_id) || null,
+        load_in_slot_id: load_in_slot_id ? slotFor(world, trader, load_in_slot_id) : null,
         vehicle: String(vehicle),
         plate: textOrNull(plate),
         driver_phone: textOrNull(driver_phone),

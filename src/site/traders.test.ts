@@ -82,4 +82,5 @@ test("a paper that runs out before the event is still to chase, until a newer on
   const labelsOf = (papers: typeof owed) => papersToChase(papers, "2027-01-07 19:00:00").map(({ label }) => label);
   expect(labelsOf([...owed, ...fine])).toEqual(["Insurance", "Gas"]);
   expect(labelsOf([...owed, paper("Insurance", "2028-01-03", "received")])).toEqual(["Gas"]);
+  expect(papersToChase(fine, "2027-01-08 00:00:00")).toEqual([]);
 });

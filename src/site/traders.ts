@@ -1,6 +1,7 @@
 import { textOr } from "@/kernel/api/fallback-fields";
 import { flag, id, list, number, oneOf, optional, record, text, whereSent, type Infer } from "@/kernel/api/record";
 import { toServerId } from "@/kernel/api/server-id";
+import { runsOutBeforeEnd } from "@/kernel/events/event-time";
 import { collection } from "@/workspace/collection";
 
 export const TradeFee = record({
@@ -135,13 +136,13 @@ export const isTrading = ({ status }: Pick<Trader, "status">): boolean =>
 
 type SentPaper = Pick<Paper, "label" | "status" | "expiresOn">;
 
-/** "runsOut" for one that no longer holds on the event's last day, or else its status. */
-export const stateOfPaper = ({ status, expiresOn }: SentPaper, lastDay = ""): string =>
-  status !== "missing" && expiresOn && expiresOn < lastDay.slice(0, 10) ? "runsOut" : status;
+/** "runsOut" for one that no longer holds when the event ends, or else its status. */
+export const stateOfPaper = ({ status, expiresOn }: SentPaper, endDate = ""): string =>
+  status !== "missing" && expiresOn && runsOutBeforeEnd(expiresOn, { endDate }) ? "runsOut" : status;
 
 /** What a trader still has to send: also a newer one for each that runs out before the event ends. */
-export function papersToChase<Each extends SentPaper>(papers: readonly Each[], lastDay?: string): Each[] {
-  const isOwed = (paper: Each) => /^(missing|runsOut)$/.test(stateOfPaper(paper, lastDay));
+export function papersToChase<Each extends SentPaper>(papers: readonly Each[], endDate?: string): Each[] {
+  const isOwed = (paper: Each) => /^(missing|runsOut)$/.test(stateOfPaper(paper, endDate));
   const settled = new Set(papers.flatMap((paper) => (isOwed(paper) ? [] : paper.label)));
   const owed = papers.filter((paper) => isOwed(paper) && !settled.has(paper.label));
   return owed.filter(({ label }, place) => owed.findIndex((each) => each.label === label) === place);

@@ -1,6 +1,8 @@
 // The certificates and licences that people need for their shifts, and whether they have them.
 import { staffDocuments, staffRequirements } from "../../artists/requests/staff-documents.ts";
+import { DAY } from "../../clock.ts";
 import { groupBy } from "../../rows.ts";
+import { fromApiTime } from "../../times.ts";
 import type { World } from "../../world.ts";
 import { nameRef, type PersonRef } from "../person-ref.ts";
 import { shifts } from "../shifts.ts";
@@ -30,7 +32,7 @@ type Given = Pick<ReturnType<ReturnType<typeof staffDocuments>["all"]>[number], 
 
 /** "valid", "not_checked", "missing", "expired" or "rejected". */
 function stateAt({ ends_at }: Shift, { status, expires_on }: Given = { status: "missing", expires_on: null }): string {
-  const isExpired = !!expires_on && expires_on < ends_at.slice(0, 10);
+  const isExpired = !!expires_on && Date.parse(expires_on) + DAY < fromApiTime(ends_at);
   return { received: "not_checked", accepted: isExpired ? "expired" : "valid" }[status] ?? status;
 }
 

@@ -1,5 +1,6 @@
 import { expect, it } from "vitest";
 import { shiftClock } from "../../../src/kernel/format/wall-clock.ts";
+import { staffDocumentFields, staffDocuments } from "../../artists/requests/staff-documents.ts";
 import { MINUTE } from "../../clock.ts";
 import { startOf } from "../../events/event-rules.ts";
 import { lastMessageTo } from "../../outside/messages.ts";
@@ -7,11 +8,14 @@ import { USERS } from "../../seed.ts";
 import { signIn } from "../../test-client.ts";
 import { departmentMembers, departments } from "../departments.ts";
 import { shiftOffers } from "../offers.ts";
+import { nameRef } from "../person-ref.ts";
 import { profileOf } from "../profiles.ts";
 import { isHeld, placesOf, shiftPlaces } from "../shift-places.ts";
 import { shifts } from "../shifts.ts";
 import { volunteers } from "../volunteers.ts";
 import { findApplication } from "../volunteers/records.ts";
+import { missingFor } from "./documents.ts";
+import { enter } from "../../workspace/collection.ts";
 import { acceptOffer, answerStillComing, clockOf, putOnShift, statusOfOffer } from "./staffing.ts";
 
 it("takes whoever leaves the crew off their shifts, offers and departments, but not off what they have worked", async () => {
@@ -61,6 +65,26 @@ it("keeps a team's shifts, leads and required documents together under its new n
   expect(await leads()).toEqual([{ ...lead, team: "Front of house" }]);
   await patch(`event/101/show-day/departments/${named("Stage").id}`, { name: "Backstage" });
   expect(shifts(world).find("1")!.department).toBe("Backstage crew");
+});
+
+it.each([
+  ["00:00:00", []],
+  ["00:30:00", [{ title: "Steward's licence", state: "expired" }]],
+])("asks for a licence that holds until a shift ends, at %s after its last day", (end, missing) => {
+  const { world } = signIn();
+  const person = { person_kind: "crew", person_id: 7 } as const;
+  const [shift] = shifts(world).all(({ eventId, department }) => eventId === "101" && department === "Stewards");
+  const expires_on = shift!.starts_at.slice(0, 10);
+  shift!.ends_at = shiftClock(`${expires_on} ${end}`, { days: 1 });
+  enter(world, "staff_document", staffDocuments, {
+    ...staffDocumentFields,
+    eventId: "101",
+    person_ref: nameRef(person),
+    requirement_id: 1,
+    status: "accepted",
+    expires_on,
+  });
+  expect(missingFor(world, shift!, person)).toEqual(missing);
 });
 
 it("takes an outside team's person off their shifts once their pass is revoked", async () => {

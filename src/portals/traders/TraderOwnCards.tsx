@@ -116,7 +116,7 @@ export function Products({ token, page: { products, currency, readOnly } }: Trad
 export function LoadInTime({ token, page }: TraderCardProps) {
   const { t } = useVendorLabels();
   const { bookLoadIn } = useTraderPageActions(token);
-  const { describe } = useLoadInTimes(page);
+  const { describe, options } = useLoadInTimes(page);
   const { trader, loadInSlots, loadInSlotId, readOnly } = page;
   const chosen = loadInSlots.find(({ id }) => id === loadInSlotId);
   if (!isTrading(trader) || !loadInSlots.length || (readOnly && !chosen)) return null;
@@ -134,17 +134,7 @@ export function LoadInTime({ token, page }: TraderCardProps) {
       >
         {({ isDirty }) => (
           <>
-            <RadioField
-              name="slotId"
-              label={t("portalPage.loadIn.hint")}
-              disabled={readOnly}
-              options={loadInSlots.map((slot) => ({
-                value: slot.id,
-                label: describe(slot),
-                description: slot.isFull && slot !== chosen ? t("portalPage.loadIn.full") : undefined,
-                disabled: slot.isFull && slot !== chosen,
-              }))}
-            />
+            <RadioField name="slotId" label={t("portalPage.loadIn.hint")} disabled={readOnly} options={options} />
             {isDirty && <SubmitButton>{t("portalPage.loadIn.book")}</SubmitButton>}
           </>
         )}

@@ -8,7 +8,7 @@ import { CollapsibleCard } from "@/kit/layout/CollapsibleCard";
 import { papersToChase, stateOfPaper } from "@/site/traders";
 import { useVendorLabels } from "@/site/useTraderLabels";
 import { FilesField } from "./FilesField";
-import type { TraderCardProps } from "./trader-link";
+import { papersHoldUntil, type TraderCardProps } from "./trader-link";
 import { useTraderPageActions } from "./useTraderPageActions";
 
 /** What they agree to. */
@@ -45,7 +45,7 @@ const NEW_CERTIFICATE = { label: "", files: [] as File[], expiresOn: "" };
 export function Certificates({ token, page: { certificates, event, readOnly } }: TraderCardProps) {
   const { t, day } = useVendorLabels();
   const { addCertificate } = useTraderPageActions(token);
-  const owed = papersToChase(certificates, event.date);
+  const owed = papersToChase(certificates, papersHoldUntil(event));
   const shown = readOnly ? certificates.filter(({ status }) => status !== "missing") : certificates;
   if (readOnly && !shown.length) return null;
   return (
@@ -66,7 +66,7 @@ export function Certificates({ token, page: { certificates, event, readOnly } }:
             ]}
           >
             <StatusBadge
-              status={stateOfPaper(certificate, event.date)}
+              status={stateOfPaper(certificate, papersHoldUntil(event))}
               texts="eventVendors:paperwork"
               exceptions={{ missing: "pending", runsOut: "pending", received: "success" }}
             />

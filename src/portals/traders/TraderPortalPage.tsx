@@ -12,7 +12,7 @@ import { TokenPage } from "../TokenPage";
 import { Certificates, TradingTerms } from "./TraderPapers";
 import { LoadInTime, Products, TraderDetails } from "./TraderOwnCards";
 import { TraderPortalSections } from "./TraderPortalSections";
-import { traderLinkQuery, type TraderCardProps, type TraderPage } from "./trader-link";
+import { papersHoldUntil, traderLinkQuery, type TraderCardProps, type TraderPage } from "./trader-link";
 
 /** Somebody who trades at an event, or has asked to, keeps the event team up to date. */
 export function TraderPortalPage() {
@@ -91,7 +91,7 @@ function StillToDo({ page }: { page: TraderPage }) {
       })),
     loadInSlots.length > 0 && !loadInSlotId && { card: "load-in", text: t("portalPage.toDo.loadIn") },
     contract && !contract.acceptedAt && { card: "terms", text: t("portalPage.toDo.terms") },
-    ...papersToChase(certificates, event.date).map(({ label }) => ({
+    ...papersToChase(certificates, papersHoldUntil(event)).map(({ label }) => ({
       card: "certificates",
       text: t("portalPage.toDo.certificate", { label }),
     })),

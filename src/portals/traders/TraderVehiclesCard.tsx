@@ -15,8 +15,8 @@ import { useTraderPortalActions } from "./useTraderPortalActions";
 export function TraderVehiclesCard({ token, page, vehicles }: TraderCardProps & { vehicles: TraderVehicle[] }) {
   const { t } = useTraderLabels();
   const { bookVehicle, cancelVehicle } = useTraderPortalActions(token);
-  const { options } = useLoadInTimes(page);
-  const { readOnly, loadInSlotId } = page;
+  const { describe, options } = useLoadInTimes(page);
+  const { readOnly, loadInSlots, loadInSlotId } = page;
   const isAnotherTime = vehicles.some((vehicle) => loadInSlotId && vehicle.loadInSlotId !== loadInSlotId);
   return (
     <CollapsibleCard
@@ -30,7 +30,7 @@ export function TraderVehiclesCard({ token, page, vehicles }: TraderCardProps & 
           <RecordRow
             key={booking.id}
             title={[booking.vehicle, booking.plate].filter(Boolean).join(" · ")}
-            notes={options.find(({ value }) => value === booking.loadInSlotId)?.label}
+            notes={loadInSlots.filter(({ id }) => id === booking.loadInSlotId).map(describe)}
           >
             {!readOnly && (
               <Button

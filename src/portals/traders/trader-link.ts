@@ -44,7 +44,7 @@ export type TraderVehicle = Infer<typeof TraderVehicle>;
 
 export const TraderPage = record({
   organiser: optional(Organiser),
-  event: record({ name: text, date: text, venueName: text, timezone: text }),
+  event: record({ name: text, date: text, endsAt: text, venueName: text, timezone: text }),
   trader: record({
     status: textOr("applied"),
     businessName: text,
@@ -114,6 +114,9 @@ export interface TraderCardProps {
   token: string;
   page: TraderPage;
 }
+
+/** Until when their papers must hold: through the first day where the event's end isn't sent. */
+export const papersHoldUntil = ({ date, endsAt }: TraderPage["event"]): string => endsAt || `${date} 23:59:59`;
 
 export const traderLinkPath = (token: string): string => linkPath("trader", token);
 

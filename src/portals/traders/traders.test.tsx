@@ -1,7 +1,7 @@
 import { fireEvent, screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, fill, openScreen, press } from "@/test/screen";
-import { SECOND } from "../../../local-api/clock.ts";
+import { DAY, SECOND } from "../../../local-api/clock.ts";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { deliveryBookings } from "../../../local-api/site/arrivals/deliveries.ts";
 import { mapPlaces } from "../../../local-api/site/map-places.ts";
@@ -12,6 +12,7 @@ import { raiseTraderInvoice } from "../../../local-api/site/traders/invoices.ts"
 import { loadInSlots } from "../../../local-api/site/traders/load-in.ts";
 import { tradeSettingsOf } from "../../../local-api/site/traders/trade-settings.ts";
 import { takings } from "../../../local-api/site/traders/takings.ts";
+import { toApiTime } from "../../../local-api/times.ts";
 import { World } from "../../../local-api/world.ts";
 
 /** A card of the page, opened if it is folded. */
@@ -197,6 +198,29 @@ test("a vehicle is booked for a time, so that the gate expects it", async () => 
       load_in_slot_id: 3,
     }),
   );
+});
+
+test("a vehicle can't come at a full time, and an insurance that ends before the event is still owed", async () => {
+  const world = new World();
+  loadInSlots(world).change("3", { capacity: 1 });
+  traders(world).change("2", { load_in_slot_id: 3 });
+  const { startDate = "" } = world.events.find("101")!;
+  const [first, next, end] = [0, 1, 2].map((days) => toApiTime(Date.parse(startDate.slice(0, 10)) + days * DAY));
+  world.events.change("101", { endDate: end });
+  const [paper] = traders(world).find("1")!.paperwork;
+  const holdsUntil = (day = "") => Object.assign(paper!, { expires_on: day.slice(0, 10) });
+  holdsUntil(first);
+  await openScreen("/trader/demo", { as: "visitor", world });
+  await screen.findByText(`Send a file: ${paper!.label}`);
+  const vehicles = await cardOf("Your vehicles");
+  fireEvent.click(within(vehicles).getByRole("combobox", { name: "Arrives" }));
+  const full = await screen.findByRole("option", { name: /12:00–13:00 · Full$/ });
+  expect(full.getAttribute("aria-disabled")).toBe("true");
+
+  holdsUntil(next);
+  await openScreen("/trader/demo", { as: "visitor", world });
+  await cardOf("Your vehicles");
+  expect(screen.queryByText(/^Send a file/)).toBeNull();
 });
 
 test("terms, certificates and the listing reach the event team, and a date can be given up", async () => {

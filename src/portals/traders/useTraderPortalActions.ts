@@ -60,6 +60,7 @@ export function useTraderPortalActions(token: string) {
       },
       goesBy: (page, { loadInSlotId }) => loadInTimesOf(page, loadInSlotId),
       success: t("portal.vehicles.booked"),
+      failure: { ...shared.failure, slot_full: vendorsT("portalPage.loadIn.slotFull") },
     }),
     cancelVehicle: useLinkWrite({
       ...shared,
