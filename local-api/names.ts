@@ -1,7 +1,14 @@
 import { slugify } from "../src/kit/values/slug.ts";
+import { searchWords } from "../src/kit/values/typed-search.ts";
 
 export const nameOf = ({ firstName, lastName }: { firstName: string; lastName: string }): string =>
   `${firstName} ${lastName}`.trim();
+
+/** Whether two names have a word in common: one that is put right does, and somebody else's hardly ever. */
+export function shareWord(one: string, other: string): boolean {
+  const words = searchWords(other);
+  return searchWords(one).some((word) => words.includes(word));
+}
 
 export const slugOf = (name: string): string => slugify(name);
 

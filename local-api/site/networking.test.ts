@@ -71,6 +71,19 @@ test("whoever has given their ticket back is in the directory no more", () => {
   );
 });
 
+test("whoever gets somebody else's ticket joins the directory as themselves, and a corrected name stays", async () => {
+  const { world, get } = signIn();
+  const [person] = peopleAt(world, "101");
+  const { holder } = findItem(world, person!.ticket_id)!;
+  const first = () => peopleAt(world, "101").find(({ ticket_id }) => ticket_id === person!.ticket_id);
+  holder.firstName += "e";
+  expect(first()).toBe(person);
+  Object.assign(holder, { firstName: "Ottoline", lastName: "Quist" });
+  expect(first()).toBeUndefined();
+  await get(`/_outside/networking/join/${person!.ticket_id}`);
+  expect(first()).toMatchObject({ name: "Ottoline Quist", company: null });
+});
+
 test("sessions and meeting times move with their event, and keep their hours when summer time has come", async () => {
   const { world, get, patch } = signIn();
   const event = world.events.find("101")!;

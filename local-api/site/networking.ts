@@ -3,6 +3,7 @@
 import { Refusal } from "../answers.ts";
 import { MINUTE } from "../clock.ts";
 import { clockAt, momentAt } from "../events/event-rules.ts";
+import { nameOf, shareWord } from "../names.ts";
 import { isLive } from "../sales/figures.ts";
 import { findItem } from "../sales/ledger.ts";
 import { fromApiTime, toApiTime, whenAndWhere } from "../times.ts";
@@ -188,12 +189,12 @@ export function timesOfExhibitor(world: World, eventId: string, exhibitorId: str
     .toSorted((one, other) => one.starts_at.localeCompare(other.starts_at));
 }
 
-const hasTicket = (world: World, { ticket_id }: ProfileRow): boolean => {
+const hasTicket = (world: World, { ticket_id, name }: ProfileRow): boolean => {
   const ticket = findItem(world, ticket_id);
-  return !!ticket && isLive(ticket);
+  return !!ticket && isLive(ticket) && shareWord(nameOf(ticket.holder), name);
 };
 
-/** Who can be met at an event; whoever has given their ticket back can't. */
+/** Who can be met at an event; whoever has given their ticket back, or to somebody else, can't. */
 export const peopleAt = (world: World, eventId: string): ProfileRow[] =>
   attendeeProfiles(world).all((profile) => profile.eventId === eventId && hasTicket(world, profile));
 

@@ -69,11 +69,11 @@ export function addHolderPages(api: Api): void {
 
   app.get(`${PATH}/join/:ticket`, (c) => {
     const ticket = findItem(world, c.req.param("ticket"));
-    const [known] = attendeeProfiles(world).all(({ ticket_id }) => ticket_id === ticket?.id);
     const eventId = networkingSettings(world)
       .all(({ directory_open }) => directory_open)
       .find((row) => salesOf(world, row.eventId).orders.some(({ id }) => id === ticket?.orderId))?.eventId;
     if (!ticket || !eventId) return c.redirect(PATH);
+    const known = peopleAt(world, eventId).find(({ ticket_id }) => ticket_id === ticket.id);
     const fresh = { ...profileFields, interests: ["New bands"], ticket_id: ticket.id, name: nameOf(ticket.holder) };
     const profile = known ?? enter(world, "attendee_profile", attendeeProfiles, { ...fresh, eventId });
     return c.redirect(`${PATH}/${profile.id}`);
