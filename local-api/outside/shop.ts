@@ -12,6 +12,7 @@ import { grossOf, isLive, itemsOf, owedOf, paidOf, toMoneyText } from "../sales/
 import { findOrder, ordersWithType, visitsOf } from "../sales/ledger.ts";
 import type { Attribution, Order, OrderStatus, Traffic, Visit } from "../sales/records.ts";
 import { isAfterLastEntry, placeOrder, ticketLinesOf } from "../sales/writes.ts";
+import { attendeeMapOf } from "../site/map/attendee-map.ts";
 import {
   addOns,
   addOnStockOf,
@@ -268,6 +269,7 @@ export function addShop(api: Api): void {
         next?.status === "published" && [html`<p>This event has been replaced:</p>`, linkTo(next)],
         body,
         lineupOf(event),
+        attendeeMapOf(world, event.id),
         tellPageAround(false),
       ]);
     let form: unknown;

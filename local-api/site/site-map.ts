@@ -10,6 +10,7 @@ import { toIso } from "../times.ts";
 import { announce } from "../workspace/changes.ts";
 import { amend, type WorkspaceRow } from "../workspace/collection.ts";
 import { addTile } from "../workspace/tiles.ts";
+import { publishMap, takeMapDown } from "./map/attendee-map.ts";
 import { moves } from "./map/move-requests.ts";
 import { mapPlaceFields, mapPlaces, placesOf, siteMapFields, siteMaps, type MapPlaceRow } from "./map-places.ts";
 import { isTrading, traders } from "./traders.ts";
@@ -96,11 +97,17 @@ export function addSiteMapRoutes(api: Api): void {
   );
   app.post(
     `${path}/publish`,
-    change(() => ({ is_published: true, public_out_of_date: false })),
+    change((_, c) => {
+      publishMap(world, c.req.param("eventId")!);
+      return { is_published: true, public_out_of_date: false };
+    }),
   );
   app.post(
     `${path}/take-down`,
-    change(() => ({ is_published: false, public_out_of_date: false })),
+    change((_, c) => {
+      takeMapDown(world, c.req.param("eventId")!);
+      return { is_published: false, public_out_of_date: false };
+    }),
   );
   app.post(
     `${path}/plan`,
