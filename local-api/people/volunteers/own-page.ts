@@ -16,6 +16,7 @@ import { isOfTeam } from "../hours/team-lead.ts";
 import { confirmInduction, inductionDoneAt } from "../inductions-done.ts";
 import { nameRef } from "../person-ref.ts";
 import { clashesOf } from "../rota/candidates.ts";
+import { missingFor } from "../rota/documents.ts";
 import { changePlace, clockOf, putOnShift } from "../rota/staffing.ts";
 import { placesOf } from "../shift-places.ts";
 import { isOff, shifts, shownToWorkers, staffingOf, type ShiftRow } from "../shifts.ts";
@@ -42,13 +43,16 @@ function placesWithShift(world: World, row: VolunteerRow) {
 function reasonAgainst(world: World, shift: ShiftRow, row: VolunteerRow): string {
   if (shift.starts_at <= clockOf(world, shift.eventId)) return "started";
   if (placesWithShift(world, row).some(({ place }) => place.shift_id === Number(shift.id))) return "already_on_shift";
-  const { kind = "" } = clashesOf(world, shift, refOf(row), "").find((clash) => clash.kind !== "unavailable") ?? {};
-  return kind === "driving" ? "overlap" : kind;
+  const clash = clashesOf(world, shift, refOf(row), "").find(({ kind }) => kind !== "unavailable");
+  if (clash) return clash.kind === "driving" ? "overlap" : clash.kind;
+  return missingFor(world, shift, refOf(row)).length ? "missing_documents" : "";
 }
 
-/** The places that somebody may pick. Whoever is under 18 is asked by the team for a shift with a minimum age. */
-const placesLeft = (world: World, shift: ShiftRow, row: VolunteerRow): number =>
-  isOff(world, shift) || (shift.min_age && isUnder18(world, refOf(row))) ? 0 : staffingOf(world, shift).open_places;
+/** The places that somebody may pick. Shifts for which they may be too young are offered by the team. */
+function placesLeft(world: World, shift: ShiftRow, row: VolunteerRow): number {
+  const knownAge = isUnder18(world, refOf(row)) ? 0 : 18;
+  return isOff(world, shift) || (shift.min_age ?? 0) > knownAge ? 0 : staffingOf(world, shift).open_places;
+}
 
 function showPage(world: World, link: LinkRow, row: VolunteerRow) {
   const { eventId } = row;

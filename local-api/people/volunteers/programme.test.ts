@@ -1,13 +1,17 @@
 import { expect, test } from "vitest";
+import { staffDocumentFields, staffDocuments } from "../../artists/requests/staff-documents.ts";
 import { lastMessageTo } from "../../outside/messages.ts";
 import { USERS } from "../../seed.ts";
 import { signIn } from "../../test-client.ts";
+import { enter } from "../../workspace/collection.ts";
 import { shiftOffers } from "../offers.ts";
 import { passes } from "../passes.ts";
+import { nameRef } from "../person-ref.ts";
+import { changePlace, moveToShift, putOnShift } from "../rota/staffing.ts";
 import { isHeld, placesOf } from "../shift-places.ts";
 import { shifts, type ShiftRow } from "../shifts.ts";
 import { volunteers } from "../volunteers.ts";
-import { applicationOf } from "./records.ts";
+import { applicationOf, shiftRequests } from "./records.ts";
 
 test("a producer's decision waits for an owner, who reads whom it is about, and spares whoever was decided on meanwhile", async () => {
   const { world, as, get, post } = signIn();
@@ -64,11 +68,35 @@ test("a wish to leave a shift ends with the place on it, and one that is granted
   expect(lastMessageTo(world, "sofia-reyes@volunteers.example")?.text).toContain("was approved");
 });
 
-test("whoever is under 18 picks no shift that has a minimum age", async () => {
+test("volunteers neither pick nor swap for a shift whose licence they lack, nor swap for one at which they are busy", async () => {
+  const { world, get, post } = signIn();
+  const kwame = { person_kind: "volunteer", person_id: 2 } as const;
+  const [buildDay, stewards, cloakroom] = ["1", "4", "5"].map((id) => shifts(world).find(id)!);
+  const place = moveToShift(world, placesOf(world, kwame)[0]!, buildDay!, buildDay!);
+  const { open_shifts } = (await get("links/volunteer/demo")).data;
+  expect(open_shifts).toContainEqual(expect.objectContaining({ id: 4, reason: "missing_documents" }));
+  expect(await post("links/volunteer/demo/shifts/4/pick")).toMatchObject({ body: { code: "missing_documents" } });
+
+  await post(`links/volunteer/demo/places/${place.id}/requests`, { kind: "swap", swap_shift_id: 4, note: "" });
+  const request = shiftRequests(world).all(({ volunteer_id }) => volunteer_id === 2)[0]!;
+  const approve = () => post(`event/101/volunteering/requests/${request.id}/decision`, { decision: "approve" });
+  expect(await approve()).toMatchObject({ body: { code: "missing_documents" } });
+  const licence = { ...staffDocumentFields, eventId: "101", person_ref: nameRef(kwame), requirement_id: 1 };
+  enter(world, "staff_document", staffDocuments, licence);
+  const other = putOnShift(world, cloakroom!, kwame);
+  expect(await approve()).toMatchObject({ body: { code: "overlap" } });
+  changePlace(world, other, { status: "removed" });
+  expect((await approve()).data.status).toBe("approved");
+  expect(placesOf(world, kwame).filter(isHeld)).toMatchObject([{ shift_id: Number(stewards!.id) }]);
+});
+
+test("whoever may be too young for a shift doesn't pick it", async () => {
   const { world, get, post } = signIn();
   const shift = shifts(world).find("1")!;
   const offered = async () => (await get("links/volunteer/demo")).data.open_shifts.map(({ id }: ShiftRow) => id);
   const pick = () => post(`links/volunteer/demo/shifts/${shift.id}/pick`);
+  shift.min_age = 21;
+  expect(await offered()).not.toContain(1);
   shift.min_age = 18;
   expect(await offered()).toContain(1);
   applicationOf(world, "2").guardian = { name: "Claire Martin", phone: "", consent_at: null };

@@ -15,9 +15,11 @@ import { addTile } from "../../workspace/tiles.ts";
 import type { World } from "../../world.ts";
 import { inductionDoneAt } from "../inductions-done.ts";
 import { nameRef } from "../person-ref.ts";
-import { changePlace, moveToShift } from "../rota/staffing.ts";
-import { shiftPlaces } from "../shift-places.ts";
-import { shifts, staffingOf } from "../shifts.ts";
+import { clashesOf } from "../rota/candidates.ts";
+import { missingFor } from "../rota/documents.ts";
+import { changePlace, moveToShift, type PlaceRow } from "../rota/staffing.ts";
+import { placesOf, shiftPlaces } from "../shift-places.ts";
+import { shifts, staffingOf, type ShiftRow } from "../shifts.ts";
 import { volunteers } from "../volunteers.ts";
 import { decideOrSuggest, linkOf, newLinkFor, readNew, refOf, removeDetails, sendLinks } from "./programme.ts";
 import { stopLinksOf, volunteerFor, volunteersAt, write, type Decision, type VolunteerRow } from "./programme.ts";
@@ -41,6 +43,15 @@ function showRequest(world: World, { eventId: _, wished: _wished, ...request }: 
     shift: shiftOf(shiftPlaces(world).find(request.assignment_id)?.shift_id) ?? null,
     swap_shift: shiftOf(request.swap_shift_id) ?? null,
   };
+}
+
+/** As the rota does, for whoever lacks a document or is busy at that time. The shift that they give up doesn't count. */
+function refuseSwap(world: World, given: PlaceRow, swap: ShiftRow): void {
+  if (missingFor(world, swap, given).length)
+    throw new Refusal(409, "They lack a document for the other shift", { code: "missing_documents" });
+  const kept = placesOf(world, given).filter(({ id }) => id !== given.id);
+  if (clashesOf(world, swap, given, "", kept).some(({ kind }) => kind === "overlap" || kind === "driving"))
+    throw new Refusal(409, "They are busy at that time", { code: "overlap" });
 }
 
 export function addVolunteeringRoutes({ app, world }: Api): void {
@@ -199,6 +210,7 @@ export function addVolunteeringRoutes({ app, world }: Api): void {
         throw new Refusal(409, "They aren't on this shift any more", { code: "place_changed" });
       if (row.kind === "swap" && (!swap || swap.cancelled || !staffingOf(world, swap).open_places))
         throw new Refusal(409, "The other shift is full", { code: "no_open_places" });
+      if (swap) refuseSwap(world, place, swap);
     }
     const status = sent.decision === "approve" ? "approved" : "declined";
     amend(world, "shift_request", row, { status }, user);

@@ -1,8 +1,9 @@
 // What volunteers have worked, what they have earned by it, and whom to ask again.
 import { Refusal } from "../../answers.ts";
+import { hasEnded } from "../../events/event-day.ts";
 import { sum } from "../../rows.ts";
 import { issueGuestTickets } from "../../sales/writes.ts";
-import { ticketTypes } from "../../tickets/inventory.ts";
+import { stockOf, ticketTypes } from "../../tickets/inventory.ts";
 import { firstSeats } from "../../tickets/seating/seats.ts";
 import { toIso } from "../../times.ts";
 import type { World } from "../../world.ts";
@@ -55,10 +56,13 @@ export const earnersOf = (world: World, eventId: string, rule: RewardRule) =>
 /** One free ticket each, as a guest ticket, to everybody who can be written to. */
 export function giveReward(world: World, eventId: string, rule: RewardRule) {
   const event = world.events.find(eventId)!;
-  const [type] = ticketTypes(world).all((each) => each.eventId === eventId);
+  if (hasEnded(world, event)) throw new Refusal(409, "This event is over", { code: "event_over" });
+  const types = ticketTypes(world).all((each) => each.eventId === eventId && each.active && each.kind === "ticket");
   const people = earnersOf(world, eventId, rule).filter(({ email }) => email);
-  if (!type) throw new Refusal(409, "This event has no tickets", { code: "no_tickets" });
+  if (!types.length) throw new Refusal(409, "This event has no tickets", { code: "no_tickets" });
   if (!people.length) throw new Refusal(409, "Nobody can get this now", { code: "nobody_to_send" });
+  const type = types.find((each) => stockOf(world, each) >= people.length);
+  if (!type) throw new Refusal(409, "No ticket type has enough left", { code: "out_of_stock" });
   const seat = firstSeats(world, event, true);
   const guests = people.map(({ full_name, email }) => {
     const [firstName = "", ...rest] = full_name.split(" ");

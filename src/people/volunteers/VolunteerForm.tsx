@@ -5,9 +5,10 @@ import { TextField } from "@/kit/form/TextField";
 import { sentences } from "@/kit/values/sentences";
 import { RecordPeople } from "@/workspace/RecordPeople";
 import { useCollection } from "@/workspace/useCollection";
+import { useWorkspace } from "@/workspace/useWorkspace";
 import { useVolunteeringLabels } from "../useVolunteeringLabels";
 import { VOLUNTEER_STATUSES, volunteers, type Volunteer } from "../volunteers";
-import { isAccepted } from "./volunteer-steps";
+import { ACCEPTED, isAccepted, maySetAnyStatus } from "./volunteer-steps";
 
 const COMPENSATIONS = ["experience_only", "free_ticket", "meals", "expenses", "paid"];
 
@@ -23,6 +24,7 @@ export function VolunteerForm({ volunteer: opened, onClose }: VolunteerFormProps
   const form = useCollection(volunteers).formOf(opened, { status: "confirmed" });
   const volunteer = form.initialValues;
   const wasAccepted = !!opened && isAccepted(opened);
+  const hasAllStatuses = maySetAnyStatus(useWorkspace()) || !opened;
   const hintFor = ({ fullName, email }: Volunteer) => {
     if (!wasAccepted || !opened.email || email === opened.email) return undefined;
     const isOther = fullName !== opened.fullName;
@@ -41,16 +43,21 @@ export function VolunteerForm({ volunteer: opened, onClose }: VolunteerFormProps
             <PhoneField name="phone" label={t("apply.phone")} autoComplete="section-own tel" />
           </FieldRow>
           <FieldRow>
-            <SelectField
-              name="status"
-              label={t("columns.status")}
-              hint={
-                wasAccepted &&
-                !isAccepted(values) &&
-                sentences(t("decide.losesPlace", { count: 1 }), t("decide.tellThem"))
-              }
-              options={VOLUNTEER_STATUSES.map((value) => ({ value, label: t(`status.${value}`) }))}
-            />
+            {(hasAllStatuses || wasAccepted) && (
+              <SelectField
+                name="status"
+                label={t("columns.status")}
+                hint={
+                  wasAccepted &&
+                  !isAccepted(values) &&
+                  sentences(t("decide.losesPlace", { count: 1 }), t("decide.tellThem"))
+                }
+                options={(hasAllStatuses ? VOLUNTEER_STATUSES : ACCEPTED).map((value) => ({
+                  value,
+                  label: t(`status.${value}`),
+                }))}
+              />
+            )}
             <SelectField
               name="compensationKind"
               label={t("roster.compensation")}

@@ -1,4 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
+import { isEventPast } from "@/kernel/events/event-time";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { RecordList, RecordRow } from "@/kit/display/RecordList";
@@ -21,6 +23,7 @@ interface VolunteerRewardDialogProps {
 export function VolunteerRewardDialog({ eventId, rule, canGive, onClose }: VolunteerRewardDialogProps) {
   const { t } = useVolunteeringLabels();
   const { issueRewards } = useVolunteerProgrammeActions(eventId);
+  const isOver = isEventPast(useOpenEvent());
   const earners = useQuery(rewardEarnersQuery(eventId, rule.key));
   const count = earners.data?.filter(({ hasEmail }) => hasEmail).length ?? 0;
   return (
@@ -33,21 +36,24 @@ export function VolunteerRewardDialog({ eventId, rule, canGive, onClose }: Volun
           <Button variant="tertiary" onClick={onClose}>
             {t("actions.cancel")}
           </Button>
-          <Button
-            data-confirms
-            disabled={!canGive || !count}
-            isLoading={issueRewards.isPending}
-            onClick={() => void issueRewards(rule.key).then(onClose, () => {})}
-          >
-            {t("rewards.confirm", { count })}
-          </Button>
+          {!isOver && (
+            <Button
+              data-confirms
+              disabled={!canGive || !count}
+              isLoading={issueRewards.isPending}
+              onClick={() => void issueRewards(rule.key).then(onClose, () => {})}
+            >
+              {t("rewards.confirm", { count })}
+            </Button>
+          )}
         </>
       }
     >
       <div className="tw:flex tw:flex-col tw:gap-3">
         <p className="tw:font-medium">{t("rewards.rule", { count: rule.shiftsNeeded })}</p>
-        <p className="tw:text-ink-soft">{t("rewards.body")}</p>
-        {!canGive && <Callout>{t("rewards.ownersOnly")}</Callout>}
+        {!isOver && <p className="tw:text-ink-soft">{t("rewards.body")}</p>}
+        {!isOver && !canGive && <Callout>{t("rewards.ownersOnly")}</Callout>}
+        {isOver && !!earners.data?.length && <Callout>{t("errors.event_over")}</Callout>}
         <LoadState
           of={earners}
           loading={<LoadingPanel title={t("rewards.loading")} />}

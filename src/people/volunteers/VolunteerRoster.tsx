@@ -7,31 +7,42 @@ import { NotedCell } from "@/kit/table/NotedCell";
 import { sentences } from "@/kit/values/sentences";
 import { ListSection } from "@/workspace/ListSection";
 import { useCollection } from "@/workspace/useCollection";
+import { useWorkspace } from "@/workspace/useWorkspace";
 import { useVolunteeringLabels } from "../useVolunteeringLabels";
 import { volunteers, type Volunteer } from "../volunteers";
-import { ACCEPTED, canDecline, isAccepted, NEXT_STATUS } from "./volunteer-steps";
+import { useVolunteerProgrammeActions, type VolunteerDecision } from "./useVolunteerProgrammeActions";
+import { ACCEPTED, canDecline, isAccepted, maySetAnyStatus, NEXT_STATUS } from "./volunteer-steps";
 import { VolunteerForm } from "./VolunteerForm";
+
+const DECISIONS: Partial<Record<string, VolunteerDecision>> = { confirmed: "accept", declined: "decline" };
 
 /** The people who help, with what they have done and get for it. */
 export function VolunteerRoster() {
   const { t } = useVolunteeringLabels();
   const format = useFormat();
 
+  const workspace = useWorkspace();
   const { change } = useCollection(volunteers);
+  const { decide } = useVolunteerProgrammeActions(workspace.eventId);
   const question = useConfirm();
+  const onlySuggests = !maySetAnyStatus(workspace);
 
-  const setStatus = (volunteer: Volunteer, status: string) =>
+  function setStatus(volunteer: Volunteer, status: string): void {
+    const decision = DECISIONS[status];
+    if (onlySuggests && decision)
+      return decide.start({ people: [volunteer], decision, notify: false, subject: "", message: "" });
     void change(volunteer, { status }).then(
       () => notifySuccess(t("roster.statusUpdated")),
       () => {},
     );
+  }
 
   async function decline(volunteer: Volunteer) {
     const isSure =
       !isAccepted(volunteer) ||
       (await question.confirm({
         title: t("decide.titleDecline", { count: 1 }),
-        message: sentences(t("decide.losesPlace", { count: 1 }), t("decide.tellThem")),
+        message: sentences(t("decide.losesPlace", { count: 1 }), !onlySuggests && t("decide.tellThem")),
         confirmLabel: t("decide.decline"),
         tone: "danger",
       }));

@@ -1,7 +1,15 @@
+import type { useWorkspace } from "@/workspace/useWorkspace";
+
+type Workspace = ReturnType<typeof useWorkspace>;
+
 /** Who helps, or should have. Any other status takes their shifts, their pass and their page. */
 export const ACCEPTED = ["confirmed", "completed", "no_show"];
 
 export const isAccepted = ({ status }: { status: string }): boolean => ACCEPTED.includes(status);
+
+/** Who isn't an owner or admin only suggests whom to accept or decline. The demonstration has nobody to ask. */
+export const maySetAnyStatus = ({ isLive, permissions }: Pick<Workspace, "isLive" | "permissions">): boolean =>
+  !isLive || permissions.role === "admin";
 
 /** What usually comes next for somebody. */
 export const NEXT_STATUS: Partial<Record<string, string>> = {

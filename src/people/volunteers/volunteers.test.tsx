@@ -1,7 +1,7 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, chooseFile, fill, findDialog, openScreen, press, rowOf } from "@/test/screen";
-import { SECOND } from "../../../local-api/clock.ts";
+import { HOUR, SECOND } from "../../../local-api/clock.ts";
 import { messagesOf } from "../../../local-api/outside/messages.ts";
 import { foodNeedsOf } from "../../../local-api/people/food-needs.ts";
 import { passes } from "../../../local-api/people/passes.ts";
@@ -9,8 +9,11 @@ import { isHeld, placesOf } from "../../../local-api/people/shift-places.ts";
 import { shifts } from "../../../local-api/people/shifts.ts";
 import { volunteerFields, volunteers } from "../../../local-api/people/volunteers.ts";
 import { programmeOf } from "../../../local-api/people/volunteers/records.ts";
+import { salesOf } from "../../../local-api/sales/ledger.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
+import { ticketTypes } from "../../../local-api/tickets/inventory.ts";
+import { toApiTime } from "../../../local-api/times.ts";
 import { amend, enter } from "../../../local-api/workspace/collection.ts";
 import { World } from "../../../local-api/world.ts";
 import { isPrivate } from "./ApplicationQuestionEditor";
@@ -116,8 +119,18 @@ test("a shift that moves after a volunteer asked for it shows its new times, and
   expect(placesOf(world, kwame).filter(isHeld)).toMatchObject([{ shift_id: 1, status: "invited" }]);
 });
 
-test("a reward goes once to those who earned it and have an address", async () => {
+/** A festival whose last night has just begun. */
+function worldAtFestival(): World {
   const world = new World();
+  world.events.find("108")!.endDate = toApiTime(world.startedAt.getTime() + 12 * HOUR);
+  return world;
+}
+
+test("a reward goes once to those who earned it and have an address, as a ticket of which enough are left", async () => {
+  const world = worldAtFestival();
+  const [soldOut, next] = ticketTypes(world).all(({ eventId }) => eventId === "108");
+  soldOut!.flagSoldOut = true;
+  next!.maxInventory += 10;
   // Ten have earned it.
   const earners = ["101", "102", "103", "104", "105", "107", "108", "110", "111", "112"];
   for (const id of earners.slice(0, 2)) volunteers(world).find(id)!.email = null;
@@ -128,8 +141,26 @@ test("a reward goes once to those who earned it and have an address", async () =
   await press("Give 8 free tickets", dialog);
   await screen.findByText("8 free tickets are on their way.");
   expect(lettersIn(world, /^Your tickets for/)).toHaveLength(8);
+  const given = salesOf(world, "108").orders.slice(-8);
+  expect(new Set(given.flatMap(({ tickets }) => tickets).map(({ typeId }) => typeId))).toEqual(new Set([next!.id]));
   await press('Give "Free ticket"');
   await within(await findDialog()).findByRole("button", { name: "Give 0 free tickets" });
+});
+
+test("nobody is given a ticket for an event that is over, or one that is sold out", async () => {
+  const world = new World();
+  await openScreen("/event/108/management/volunteers?view=hours", { world });
+  await press('Give "Free ticket"');
+  const dialog = await findDialog();
+  await within(dialog).findByText("This event is over. Send these people guest tickets for your next one.");
+  expect(within(dialog).queryByRole("button", { name: /^Give/ })).toBeNull();
+
+  const give = (at: World) => signIn(USERS.owner, at).post("event/108/volunteering/rewards/free-ticket");
+  expect(await give(world)).toMatchObject({ body: { code: "event_over" } });
+  const running = worldAtFestival();
+  for (const type of ticketTypes(running).all(({ eventId }) => eventId === "108")) type.flagSoldOut = true;
+  expect(await give(running)).toMatchObject({ body: { code: "out_of_stock" } });
+  expect([world, running].flatMap((each) => lettersIn(each, /^Your tickets for/))).toEqual([]);
 });
 
 test("last year's volunteers are asked to apply again, once applications are open", async () => {
@@ -233,6 +264,27 @@ test("whoever declines an accepted volunteer reads first what that takes", async
   expect(volunteers(world).find("2")!.status).toBe("confirmed");
   await press("Decline", dialog);
   await waitFor(() => expect(volunteers(world).find("2")!.status).toBe("declined"));
+});
+
+test("who isn't an owner or admin only suggests whom to accept or decline, also in the list of volunteers", async () => {
+  const { world, user } = await openScreen(`${VOLUNTEERS}?view=volunteers`, { as: USERS.producer });
+  const choose = async (name: string, step: string) => {
+    await press(/More actions/, await rowOf(name));
+    await user.click(await screen.findByRole("menuitem", { name: step }));
+  };
+  const applicant = volunteers(world).find("7")!;
+  await choose(applicant.full_name, "Accept");
+  await screen.findByText("Saved as a suggestion on Today for an owner or admin to approve.");
+  await choose("Kwame Boateng", "Decline");
+  await press("Decline", await findDialog());
+  await waitFor(async () => {
+    const { data } = await signIn(USERS.owner, world).get("event/101/today/proposals");
+    expect(data.filter(({ kind }: { kind: string }) => kind === "volunteer_decision")).toHaveLength(2);
+  });
+  expect([applicant.status, volunteers(world).find("2")!.status]).toEqual(["applied", "confirmed"]);
+
+  await choose(applicant.full_name, "Edit");
+  expect(within(await findDialog()).queryByLabelText("Status")).toBeNull();
 });
 
 test("a file from before a volunteer was declined accepts them again only if the organiser says so", async () => {

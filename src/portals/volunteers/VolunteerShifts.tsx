@@ -51,7 +51,9 @@ function OwnShiftItem({ token, page, shift }: ShiftsProps & { shift: OwnShift })
   const toggle = (kind: "drop" | "swap") => ask(asked === kind ? undefined : kind);
   const { assignmentId, status, request } = shift;
   const isToCome = status === "invited" || status === "confirmed";
-  const others = page.openShifts.filter(({ reason }) => reason !== "already_on_shift" && reason !== "started");
+  const others = page.openShifts.filter(
+    ({ reason }) => !["already_on_shift", "started", "missing_documents"].includes(reason),
+  );
   return (
     <li className="tw:flex tw:flex-col tw:gap-3 tw:py-3">
       <div className="tw:flex tw:items-start tw:justify-between tw:gap-3">
