@@ -190,6 +190,11 @@ const pageOf = (world: World, { id }: TraderRow): LinkRow | undefined =>
 
 const showPage = (link?: LinkRow) => (link ? { opened_at: link.openedAt && toIso(link.openedAt) } : null);
 
+function stopPages(world: World, { id }: TraderRow): void {
+  for (const link of links(world).all(({ kind, subjectId }) => kind === "trader" && subjectId === id))
+    stopLink(world, link);
+}
+
 /** The way to a trader's own page, for what they are sent. */
 export function linkToPage(world: World, trader: TraderRow) {
   const { id: subjectId, eventId, contact_name, business_name } = trader;
@@ -266,7 +271,10 @@ export function addTraderRoutes(api: Api): void {
     }),
     // One whom the team adds itself has been accepted.
     onCreate: () => ({ ...structuredClone(state), status: "approved" }),
-    onRemove: (trader) => leavePitch(world, trader),
+    onRemove(trader) {
+      leavePitch(world, trader);
+      stopPages(world, trader);
+    },
   });
 
   addAction("decide", (trader, { sent }) => {
@@ -313,8 +321,7 @@ export function addTraderRoutes(api: Api): void {
     sendMessage(world, { to: trader.email, subject: "Your trader page", link });
   });
   addAction("stop-page", (trader) => {
-    for (const link of links(world).all(({ kind, subjectId }) => kind === "trader" && subjectId === trader.id))
-      stopLink(world, link);
+    stopPages(world, trader);
   });
 
   // Whoever enters or confirms a date has looked at the paper.

@@ -208,13 +208,14 @@ test("people see a listing as it was until its change is published, and not at a
   expect(wine()).toBeUndefined();
 });
 
-test("the directory has the other traders once one of them has been removed", async () => {
+test("once a trader has been removed, the directory has the others, and their own page has been stopped", async () => {
   const client = signIn();
   const { version } = traders(client.world).find("1")!;
   await client.delete(`event/101/sales-vendors/1?expected_version=${version}`);
   expect((await client.get("event/101/trader-directory?filter=published")).data).toMatchObject([
     { sales_vendor_id: 2 },
   ]);
+  expect((await client.get("links/trader/demo")).body.code).toBe("link_revoked");
 });
 
 test("a listing's new website leaves the description that a colleague has just written", async () => {
