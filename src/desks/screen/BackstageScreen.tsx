@@ -6,14 +6,12 @@ import { readAnswer } from "@/kernel/api/record";
 import { holdsSecret } from "@/kernel/cache/query-options";
 import { keyOfPath } from "@/kernel/cache/refresh";
 import { useDocumentTitle } from "@/kernel/document-title";
-import { shiftClock } from "@/kernel/format/wall-clock";
-import { formatZonedDateTime } from "@/kernel/format/zoned-time";
 import { Button } from "@/kit/actions/Button";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
-import { useNow } from "@/kit/status/useNow";
 import { LiveShowDay } from "@/people/cues";
 import { clockNumber, stageNowNext } from "@/people/stage-now-next";
+import { useLiveNow } from "@/people/useLiveNow";
 import { useSmallItemsLabels } from "@/people/useSmallItemsLabels";
 import { OrganiserMark } from "@/portals/OrganiserMark";
 import { linkPath } from "@/portals/token-link";
@@ -38,13 +36,11 @@ export function BackstageScreen({ token, page }: { token: string; page: DeskLink
   const { organiser, event, desk } = page;
   useDocumentTitle(event.name);
   const { t, clockLabel, instantLabel } = useSmallItemsLabels();
-  const { data: lastRead, dataUpdatedAt, error, isError, isFetching, refetch } = useQuery(nowNextQuery(token));
+  const live = useQuery(nowNextQuery(token));
+  const { data: lastRead, dataUpdatedAt, error, isError, isFetching, refetch } = live;
   const isStopped = isLinkEnded(error);
   const data = isStopped ? undefined : lastRead;
-  const viewerNow = useNow(1000);
-  // The display's own clock may be wrong, but it does tell how long ago the day was read.
-  const readAt = data?.now || formatZonedDateTime(event.timezone || undefined, new Date(dataUpdatedAt));
-  const now = shiftClock(readAt, { minutes: Math.max(0, viewerNow - dataUpdatedAt) / 60_000 });
+  const now = useLiveNow(live, event.timezone);
   const stages = data ? stageNowNext(data, clockNumber(now)) : [];
 
   return (

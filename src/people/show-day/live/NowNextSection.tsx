@@ -2,7 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useMemo, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { UnpublishedLineupNotice } from "@/artists/UnpublishedLineupNotice";
-import { useEventNow } from "@/artists/useEventNow";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useListAddress } from "@/kernel/lists/useListAddress";
 import { useMay } from "@/kernel/roles/useMay";
 import { whenWanted } from "@/kernel/when-wanted";
@@ -23,6 +23,7 @@ import { liveShowDayQuery, type Cue, type CueStatus } from "../../cues";
 import { departments as departmentList } from "../../departments";
 import { IncidentForm } from "../../incidents/IncidentForm";
 import { clockNumber, stageNowNext } from "../../stage-now-next";
+import { useLiveNow } from "../../useLiveNow";
 import { useMessagePeople } from "../../messages/useMessagePeople";
 import { useShowDayLabels } from "../useShowDayLabels";
 import { useStaffingLabels } from "../../rota/useStaffingLabels";
@@ -55,12 +56,13 @@ export function NowNextSection() {
   const { eventId, canManage, sectionName } = useWorkspace();
   const isMember = useMay("event.workspace");
   const mayCall = useMayCall();
-  const now = useEventNow();
+  const { timezone } = useOpenEvent();
   const { days, today, isLoading } = useShowDays();
   const address = useListAddress({ filters: { day: "", stage: "" } }).controls;
   const day = address.filters.day || startDay(days, today);
   // Show callers aren't told what others change.
   const live = useQuery({ ...liveShowDayQuery(eventId, day), enabled: !isLoading, refetchInterval: 10_000 });
+  const now = useLiveNow(live, timezone);
   const run = useQuery({ ...runOfShowQuery(eventId, day), enabled: !isLoading, refetchInterval: 30_000 });
   const departments = useCollection(departmentList);
   const write = useCueWrites(eventId);
@@ -102,7 +104,7 @@ export function NowNextSection() {
       badge={
         <time
           aria-label={t("showDay.clock")}
-          dateTime={now.slice(11)}
+          dateTime={now.slice(11, 16)}
           className="tw:text-2xl tw:font-semibold tw:text-accent tw:tabular-nums"
         >
           {clock(now)}

@@ -2,6 +2,7 @@ import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { stages } from "../../../../local-api/artists/stages.ts";
+import { clockAt } from "../../../../local-api/events/event-rules.ts";
 import { cues } from "../../../../local-api/people/cues.ts";
 import { USERS } from "../../../../local-api/seed.ts";
 import { signIn } from "../../../../local-api/test-client.ts";
@@ -103,4 +104,13 @@ test("a day that is over has nothing on, also where its last cue was never calle
   await openScreen(`/event/108/management/now-and-next?day=${last!.day_date}`, { world });
   const stage = await screen.findByRole("region", { name: stages(world).find(last!.stage_id!)!.name });
   within(stage).getByText("Nothing on right now");
+});
+
+test("the show goes by the event's clock, however wrong the caller's is", async () => {
+  const world = new World();
+  world.clock.advance(25 * 60_000);
+  await openScreen(SHOW, { world });
+  await mainHall();
+  const atEvent = () => clockAt(world.events.find("101")!, world.now()).slice(11, 16);
+  await waitFor(() => expect(screen.getByLabelText("Time at the event").textContent).toBe(atEvent()));
 });
