@@ -55,7 +55,7 @@ addTile("rota", (world, eventId) => {
     .map((shift) => ({ ...shift, ...staffingOf(world, shift) }));
   return {
     total: sum(planned, ({ headcount_needed }) => headcount_needed),
-    done: sum(planned, ({ filled }) => filled),
+    done: sum(planned, ({ filled, headcount_needed }) => Math.min(filled, headcount_needed)),
     needsAttention: planned.filter(({ open_places, starts_at }) => open_places && starts_at > now && starts_at < soon)
       .length,
   };

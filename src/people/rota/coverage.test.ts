@@ -24,6 +24,19 @@ test.each([
   expect(made.every(({ startsAt, endsAt }) => startsAt < endsAt)).toBe(true);
 });
 
+test("people too many on one shift fill no other", () => {
+  const gate = (headcount_needed: number, filled: number) =>
+    parse(RotaShift, {
+      id: filled,
+      starts_at: "2026-06-15 09:00:00",
+      ends_at: "2026-06-15 10:00:00",
+      headcount_needed,
+      filled,
+    });
+  const [team] = coverageOf([gate(3, 5), gate(2, 0)], "2026-06-15").departments;
+  expect(team!.hours[9]).toEqual({ needed: 5, filled: 3 });
+});
+
 test("the hours run from the first that needs anybody to the last, and a night's shift goes on after midnight", () => {
   const shift = (starts_at: string, ends_at: string, more: object = {}) =>
     parse(RotaShift, { id: 1, starts_at, ends_at, headcount_needed: 2, filled: 1, department: "Entry", ...more });

@@ -43,7 +43,8 @@ export function coverageOf(
           );
           return {
             needed: on.reduce((sum, { headcountNeeded }) => sum + headcountNeeded, 0),
-            filled: on.reduce((sum, { filled }) => sum + filled, 0),
+            // Whoever is too many on one shift fills no other.
+            filled: on.reduce((sum, { filled, headcountNeeded }) => sum + Math.min(filled, headcountNeeded), 0),
           };
         }),
       })),
