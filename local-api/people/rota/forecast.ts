@@ -1,5 +1,6 @@
 // How many people each team needs through a day, from how many guests come and when doors open and close.
 import { DAY, HOUR } from "../../clock.ts";
+import { isDayOf } from "../../events/event-rules.ts";
 import { ticketCountOf } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
 import { sum } from "../../rows.ts";
@@ -23,7 +24,7 @@ interface Facts {
 
 /** What isn't said is taken from the event, as far as it knows. */
 export function forecastFor(world: World, event: EventRow, day: string, said: Facts) {
-  const isShowDay = day >= (event.startDate ?? "9").slice(0, 10) && day <= (event.endDate ?? "").slice(0, 10);
+  const isShowDay = isDayOf(event, day);
   const clockIn = (date: string | undefined) => (isShowDay && date ? date.slice(11, 16) : null);
   const sold = sum(salesOf(world, event.id).orders, ticketCountOf);
   const facts = {

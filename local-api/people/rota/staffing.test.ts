@@ -405,3 +405,14 @@ it("shows nobody a shift that was for a cancelled event, or for the old day of o
     Object.assign(event, after);
   }
 });
+
+it("suggests a crew for an event's own days only: one that ends at midnight has none on the next", async () => {
+  const { world, get } = signIn();
+  const event = world.events.find("101")!;
+  const [first, last, after] = [0, 1, 2].map((days) => shiftClock(event.startDate!.slice(0, 10), { days }));
+  event.endDate = `${after} 00:00:00`;
+  const hoursOn = async (day: string) => (await get(`event/101/shifts/forecast?day=${day}`)).data.hours.length;
+  expect(await hoursOn(first!)).toBeGreaterThan(0);
+  expect(await hoursOn(last!)).toBeGreaterThan(0);
+  expect(await hoursOn(after!)).toBe(0);
+});
