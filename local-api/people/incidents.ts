@@ -116,16 +116,13 @@ export function addIncidentRoutes(api: Api): void {
     onCreate: () => ({ reported_at: toApiTime(world.now()) }),
     onWritten({ before, after }, { user }) {
       if (!after) return;
-      if (!before) {
-        note(after, { kind: "reported" }, user);
-        if (isSerious(after)) alertManagers(after);
-        return;
-      }
       const names = Object.keys(incidentFields) as (keyof typeof incidentFields)[];
-      const changed = names.filter((name) => before[name] !== after[name]);
-      if (changed.includes("status")) note(after, { kind: "status_change", to_status: after.status }, user);
+      const changed = names.filter((name) => before?.[name] !== after[name]);
+      if (!before) note(after, { kind: "reported" }, user);
+      else if (changed.includes("status")) note(after, { kind: "status_change", to_status: after.status }, user);
       else if (before.people_involved && !after.people_involved) note(after, { kind: "redaction" }, user);
       else if (changed.length) note(after, { kind: "edit" }, user);
+      if (isSerious(after) && isOpenIncident(after) && !(before && isSerious(before))) alertManagers(after);
     },
   });
 

@@ -96,3 +96,15 @@ test("the first report is its reporter's, whoever handles the incident", async (
   const { data } = await post("event/102/incidents", { summary: "Fight at the bar", assigned_to_name: "Ravi Patel" });
   expect(data.timeline).toMatchObject([{ kind: "reported", actor_name: "Mara Lindqvist" }]);
 });
+
+test("an incident that becomes serious alerts once", async () => {
+  const { world, post, patch } = signIn();
+  const { data } = await post("event/101/incidents", { summary: "Smoke at the bar", severity: "low" });
+  const alerts = () => messagesOf(world).all(({ subject }) => subject.includes("Smoke")).length;
+  expect(alerts()).toBe(0);
+  await patch(`event/101/incidents/${data.id}`, { severity: "critical" });
+  const told = alerts();
+  expect(told).toBeGreaterThan(0);
+  await patch(`event/101/incidents/${data.id}`, { severity: "high", location: "Foyer" });
+  expect(alerts()).toBe(told);
+});
