@@ -554,3 +554,24 @@ it("moves a set on the schedule with the cue that was typed for it, and tells it
   expect(sheet.filter((each: { title: string }) => each.title === title)).toMatchObject([later]);
   expect(sheet.length).toBeGreaterThan(1);
 });
+
+it("leaves a guided tour on its deleted stage, and has one that is taken off its stage on the whole site", async () => {
+  const { world, get, post, patch, delete: remove } = signIn();
+  const [set] = programmingItems(world).all(({ eventId, venue_id }) => eventId === "101" && venue_id === 2);
+  const { start_at, end_at } = set!;
+  const addTour = async (title: string) =>
+    (await post("event/101/programming-items", { title, venue_id: 2, start_at, end_at, kind: "stage_performance" }))
+      .data.id;
+  const [tour, parade] = [await addTour("Guided tour"), await addTour("Parade")];
+  const day = cues(world).all(({ programming_item_id }) => programming_item_id === tour)[0]!.day_date;
+  const onOtherStage = async () => {
+    const { data } = await get(`event/101/show-day/day-sheet?kind=stage&id=1&day=${day}`);
+    return data.cues.flatMap(({ title }: { title: string }) => title.match(/Guided tour|Parade/) ?? []);
+  };
+  await patch(`event/101/programming-items/${parade}`, { venue_id: null });
+  expect(await onOtherStage()).toEqual(["Parade"]);
+  await remove("event/101/stages/2");
+  expect(await onOtherStage()).toEqual(["Parade"]);
+  await patch(`event/101/programming-items/${tour}`, { venue_id: 1 });
+  expect(await onOtherStage()).toHaveLength(2);
+});

@@ -93,6 +93,8 @@ whenChanged<ProgrammingItemRow>("programming_item", (world, { before, after }, u
     if (!after!.end_at) delete changes.duration_minutes;
     // Whoever has left it can't be named any more.
     if (before!.participants.length !== after!.participants.length) changes.title = is.title;
+    // Without an act and a stage it would be everybody's. As other cues do, it stays on a stage that is deleted.
+    if (was?.stage_id && !is.talent_booking_id && !stages(world).find(was.stage_id)) delete changes.stage_id;
     if (!Object.keys(without(changes, cue)).length) continue;
     moveChangeover(world, cue, { ...cue, ...changes }, user);
     moveSetUp(world, cue, { ...cue, ...changes }, user);
