@@ -2,7 +2,7 @@
 import { Refusal } from "../answers.ts";
 import { sum } from "../rows.ts";
 import { toApiTime } from "../times.ts";
-import { guestsAt } from "../travel/stays/rooming-routes.ts";
+import { roomsOfAct } from "../travel/stays/rooming-routes.ts";
 import { whenChanged } from "../workspace/changes.ts";
 import { amend } from "../workspace/collection.ts";
 import type { UserRow, World } from "../world.ts";
@@ -263,12 +263,10 @@ export function removePerson(world: World, row: AdvanceRow, { id }: Person, by: 
 
 /** An act's guests at its hotel, as the hotel reads them; without one, as its team has shared out the rooms. */
 function stayOf(world: World, { talent_booking_id: id, party }: AdvanceRow) {
-  const hotel = artists(world).find(id)?.accommodation_id;
-  const guests = hotel ? guestsAt(world, String(hotel)) : [];
-  const act = guests.find(({ guest_kind, guest_id }) => guest_kind === "performer" && guest_id === id);
-  return act
-    ? { staying: act.people, rooms: act.rooms ?? 1 }
-    : { staying: party.filter(({ room }) => room).length, rooms: roomsOf(party) };
+  const act = artists(world).find(id);
+  if (!act?.accommodation_id) return { staying: party.filter(({ room }) => room).length, rooms: roomsOf(party) };
+  const { people: staying, rooms } = roomsOfAct(world, act);
+  return { staying, rooms };
 }
 
 /** How many of each allowance are used, where somebody counts them. */

@@ -106,7 +106,7 @@ test("an act reads how many of it stay, as its hotel does, before anybody has sh
   const read = () => allowancesOf(world, row).party;
   expect(read()).toEqual({ people: 5, staying: 0, rooms: 0 });
   await patch("event/101/talent-bookings/2", { accommodation_id: 1 });
-  expect(read()).toEqual({ people: 5, staying: 5, rooms: 1 });
+  expect(read()).toEqual({ people: 5, staying: 5, rooms: 3 });
 });
 
 test("an act's contact is written to at the address that was corrected last, in its booking or on its advance", async () => {

@@ -4,9 +4,9 @@ import { crew } from "../people/crew.ts";
 import { offerRegularly } from "../workspace/regular-lists.ts";
 import type { World } from "../world.ts";
 import { accommodations } from "./accommodations.ts";
-import { detailsOf } from "./stays/rooming-routes.ts";
+import { detailsOf, roomsOfAct } from "./stays/rooming-routes.ts";
 
-/** An act as its travel party, where that is known. */
+/** An act as its travel party, where that is known and nobody has entered another number of rooms. */
 const guestsOf = (world: World) =>
   artists(world)
     .all()
@@ -15,9 +15,10 @@ const guestsOf = (world: World) =>
       const staying = advance?.party.filter(({ room }) => room) ?? [];
       const details = detailsOf(world, "performer", act.id);
       const own = { ...act, ...details, name: act.display_name, phone: act.primary_contact_phone };
-      return staying.length
-        ? staying.map(({ name, room }) => ({ ...own, name, room, people: 1, rooms: null }))
-        : { ...own, room: details.room_type ?? "", people: act.travel_party_size || 1 };
+      const isEntered = act.accommodation_id && details.rooms;
+      return staying.length && !isEntered
+        ? staying.map(({ name, room }) => ({ ...own, name, room, people: 1, rooms: null as number | null }))
+        : { ...own, room: details.room_type ?? "", ...roomsOfAct(world, act) };
     });
 
 offerRegularly("rooming_list", {
@@ -31,7 +32,7 @@ offerRegularly("rooming_list", {
         .all()
         .map((person) => {
           const details = detailsOf(world, "crew", person.id);
-          return { ...person, ...details, room: details.room_type ?? "", people: 1 };
+          return { ...person, ...details, room: details.room_type ?? "", people: 1, rooms: details.rooms ?? 1 };
         }),
     ]
       .filter((person) => person.eventId === eventId && (person.accommodation_id || person.room))

@@ -11,6 +11,7 @@ import { table } from "../../table.ts";
 import { nameDay } from "../../times.ts";
 import { accommodations } from "../../travel/accommodations.ts";
 import { travelReservations } from "../../travel/reservations.ts";
+import { roomsOfAct } from "../../travel/stays/rooming-routes.ts";
 import { isOnList, tasks, type taskFields } from "../../workspace/tasks.ts";
 import type { WorkspaceRow } from "../../workspace/collection.ts";
 import type { World } from "../../world.ts";
@@ -71,7 +72,7 @@ function costsOf(world: World, bookingId: string) {
     id: bookingId,
     label: place?.name,
     nights,
-    rooms: Math.ceil((act.travel_party_size ?? 1) / 2),
+    rooms: roomsOfAct(world, act).rooms,
     price_source: rate ? "own" : null,
     rate_cents: rate?.cents,
     rate_currency: rate?.currency,

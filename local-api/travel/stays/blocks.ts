@@ -86,7 +86,7 @@ function guestNights(world: World, accommodationId: number) {
   const guests = guestsAt(world, String(accommodationId)).map((guest) => {
     const linked = linkedStays(world).find(keyOf(guest));
     const block = blocks.find(({ id }) => id === linked?.blockId);
-    return { guest, rooms: guest.rooms ?? 1, block, isByHand: !!block || (!!linked && !linked.blockId) };
+    return { guest, rooms: guest.rooms, block, isByHand: !!block || (!!linked && !linked.blockId) };
   });
   return guests
     .toSorted((one, other) => Number(other.isByHand) - Number(one.isByHand))

@@ -1,7 +1,7 @@
 import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { advances } from "../../artists/advances.ts";
-import { artists } from "../../artists/artists.ts";
+import { artists, type ArtistRow } from "../../artists/artists.ts";
 import { DAY } from "../../clock.ts";
 import { crew } from "../../people/crew.ts";
 import { headerOfLink, makeDemoLinks, openLink } from "../../portals/links.ts";
@@ -28,6 +28,15 @@ const NO_DETAILS = { room_type: null, rooms: null, hotel_notes: null, details_ve
 export const detailsOf = (world: World, kind: "performer" | "crew", id: string) =>
   roomDetails(world).find(`${kind}-${id}`) ?? { ...NO_DETAILS, id: `${kind}-${id}` };
 
+/** How many of an act stay. They have the rooms that were entered, else those that its team shares out, else one for two. */
+export function roomsOfAct(world: World, act: ArtistRow) {
+  const [advance] = advances(world).all((each) => each.talent_booking_id === Number(act.id));
+  const shared = advance?.party.flatMap(({ room }) => room || []) ?? [];
+  const people = shared.length || act.travel_party_size || 1;
+  const entered = detailsOf(world, "performer", act.id).rooms;
+  return { people, rooms: entered ?? (new Set(shared).size || Math.ceil(people / 2)) };
+}
+
 export function guestsAt(world: World, placeId: string) {
   const staysHere = (person: { accommodation_id: number | null }) => String(person.accommodation_id) === placeId;
   const guestOf = (
@@ -46,29 +55,20 @@ export function guestsAt(world: World, placeId: string) {
   };
   const acts = artists(world)
     .all(staysHere)
-    .map((act) => {
-      const [advance] = advances(world).all((each) => each.talent_booking_id === Number(act.id));
-      const rooms = advance?.party.flatMap(({ room }) => room || []) ?? [];
-      const guest = guestOf("performer", act);
-      const contacts = { phone: act.primary_contact_phone, email: act.primary_contact_email };
-      return {
-        ...guest,
-        name: act.display_name,
-        people: rooms.length || act.travel_party_size || 1,
-        // As its team shares them out, until somebody says otherwise.
-        rooms: guest.rooms ?? (new Set(rooms).size || null),
-        ...contacts,
-      };
-    });
+    .map((act) => ({
+      ...guestOf("performer", act),
+      name: act.display_name,
+      ...roomsOfAct(world, act),
+      phone: act.primary_contact_phone,
+      email: act.primary_contact_email,
+    }));
   const team = crew(world)
     .all(staysHere)
-    .map((person) => ({
-      ...guestOf("crew", person),
-      name: person.name,
-      people: 1,
-      phone: person.phone,
-      email: person.email,
-    }));
+    .map((person) => {
+      const guest = guestOf("crew", person);
+      const { name, phone, email } = person;
+      return { ...guest, name, people: 1, rooms: guest.rooms ?? 1, phone, email };
+    });
   return [...acts, ...team];
 }
 

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { advances } from "../../artists/advances.ts";
 import { shopPathOf } from "../../outside/checkout.ts";
 import { paidOf } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
@@ -75,6 +76,20 @@ test("an act takes as many rooms of its block as its team has shared out, until 
   expect(await pickedUp()).toBe(before + 8);
   await mara.patch("event/101/rooming-lists/1/guests/performer/3", { ...details, rooms: 5, expected_version: 1 });
   expect(await pickedUp()).toBe(before + 5);
+});
+
+test("an act whose people have no names yet has one room for two in its block and its costs, until somebody enters a number", async () => {
+  const mara = signIn();
+  advances(mara.world).find("3")!.party = [];
+  const [check_in_date, check_out_date] = [0, 1].map((day) => toApiDay(seededDay(mara.world, "101", day)));
+  const act = "event/101/talent-bookings/3";
+  const pickedUp = async () => (await mara.get(`${BLOCKS}/1`)).data.room_nights.picked_up;
+  const before = await pickedUp();
+  const rooms = async () => [(await pickedUp()) - before, (await mara.get(`${act}/costs`)).data.stays[0].rooms];
+  await mara.patch(act, { travel_party_size: 8, accommodation_id: 1, check_in_date, check_out_date });
+  expect(await rooms()).toEqual([4, 4]);
+  await mara.patch("event/101/rooming-lists/1/guests/performer/3", { room_type: "Single", rooms: 7 });
+  expect(await rooms()).toEqual([7, 7]);
 });
 
 test("guests count in the block of their nights, and its release leaves them their rooms", async () => {

@@ -39,8 +39,9 @@ export const roomingListQuery = (eventId: string, hotelId: string) => ({
   meta,
 });
 
-/** Whoever has no number of rooms yet needs one. */
-export const roomsOf = ({ rooms }: Pick<RoomingGuest, "rooms">): number => rooms ?? 1;
+/** Until somebody says how many, two share a room. */
+export const roomsOf = ({ rooms, people }: Pick<RoomingGuest, "rooms" | "people">): number =>
+  rooms ?? Math.ceil(people / 2);
 
 export type RoomDetails = Pick<RoomingGuest, "roomType" | "rooms" | "hotelNotes">;
 
