@@ -116,3 +116,45 @@ test("whoever's address was wrong is sent their page at the right one, and the f
   expect((await send()).data.sent).toBe(1);
   expect(lastMessageTo(world, "peter.hall@mail.example")?.link?.path).not.toBe(path);
 });
+
+test("whose details were removed is named neither in a form's answers, nor on loans, messages and typed-in passes", async () => {
+  const { world, get, post } = signIn();
+  world.brands.find(world.events.find("101")!.ownerId)!.flagEnableEventManagement = true;
+  const [{ id: answer, email }] = (await get("event/101/form/1/submissions")).data;
+  await post(`event/101/form/1/submissions/${answer}/route`);
+  const { id, full_name } = volunteers(world).all((row) => row.email === email)[0]!;
+
+  const { data: item } = await post("event/101/kit", { name: "Extension reel", quantity: 3 });
+  await post("event/101/kit/check-out", {
+    item_id: item.id,
+    quantity: 1,
+    holder: { kind: "volunteer", id: Number(id) },
+  });
+  const audience = {
+    groups: [
+      { source: "volunteers", statuses: ["applied"] },
+      { source: "forms", form_id: 1 },
+    ],
+  };
+  const message = { audience, channels: ["email"], subject: "Hello", body: "Hello" };
+  const { audience_mark } = (await post("event/101/messages/preview", message)).data;
+  const { data: sent } = await post("event/101/messages", { ...message, audience_mark });
+  await post("event/101/passes", { person_name: full_name, email });
+
+  const paths = [
+    "form/1/submissions",
+    "kit/loans",
+    `kit/${item.id}/history`,
+    `messages/${sent.id}`,
+    "passes",
+    "volunteers",
+  ];
+  const read = async () => {
+    const answers = await Promise.all(paths.map((path) => get(`event/101/${path}`)));
+    return answers.map(({ body }) => JSON.stringify(body).includes(full_name));
+  };
+  expect(await read()).toEqual([true, true, true, true, true, true]);
+  await post(`event/101/volunteering/applications/${id}/remove-details`, { reason: "They asked" });
+  expect(await read()).toEqual([false, false, false, false, false, false]);
+  expect((await get(`event/101/messages/${sent.id}`)).data.recipient_count).toBe(sent.recipient_count);
+});

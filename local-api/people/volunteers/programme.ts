@@ -1,19 +1,15 @@
 // What the team does with its volunteers.
 import { Refusal } from "../../answers.ts";
-import { staffDocuments } from "../../artists/requests/staff-documents.ts";
 import { SECOND } from "../../clock.ts";
 import { nameOf } from "../../names.ts";
 import { endAfterEvent, links, makeLink, stateOfLink, stopLink, type LinkRow } from "../../portals/links.ts";
 import { may } from "../../rights.ts";
 import { toIso } from "../../times.ts";
-import { forgetVersions, whenChanged } from "../../workspace/changes.ts";
-import { amend, type WorkspaceRow } from "../../workspace/collection.ts";
+import { whenChanged } from "../../workspace/changes.ts";
+import { amend } from "../../workspace/collection.ts";
 import { sendEventEmail } from "../../workspace/email-look.ts";
 import { onApproval, proposeToTeam } from "../../workspace/proposals.ts";
 import type { UserRow, World } from "../../world.ts";
-import { forgetFoodNeeds } from "../food-needs.ts";
-import { passes } from "../passes.ts";
-import { nameRef } from "../person-ref.ts";
 import { whenLeaving } from "../person.ts";
 import { shiftPlaces } from "../shift-places.ts";
 import { volunteers } from "../volunteers.ts";
@@ -215,47 +211,4 @@ export function readNew(world: World, eventId: string): number {
     });
   }
   return rows.length;
-}
-
-/** Their status, shifts and hours stay; whatever tells who they are goes for good. */
-export function removeDetails(world: World, row: VolunteerRow, user: UserRow): void {
-  /** Nor does what the record has been tell it. */
-  function change<Row extends WorkspaceRow>(kind: string, record: Row, values: NoInfer<Partial<Row>>): void {
-    amend(world, kind, record, values, user);
-    forgetVersions(world, kind, record);
-  }
-  const person = refOf(row);
-  const isTheirs = (other: { person_kind: string | null; person_id: number | null }) =>
-    other.person_kind === person.person_kind && other.person_id === person.person_id;
-  const name = `Volunteer ${row.id}`;
-  stopLinksOf(world, row);
-  for (const link of links(world).all(({ kind, subjectId }) => kind === "my-shifts" && subjectId === nameRef(person)))
-    stopLink(world, link);
-  const gone = {
-    redacted: true,
-    experience: "",
-    how_heard: "",
-    answers: {},
-    moreAnswers: [],
-    guardian: null,
-    reading: null,
-  };
-  Object.assign(applicationOf(world, row.id), gone);
-  for (const document of staffDocuments(world).all(({ person_ref }) => person_ref === nameRef(person)))
-    staffDocuments(world).remove(document.id);
-  forgetFoodNeeds(world, person, user);
-  for (const pass of passes(world).all(isTheirs))
-    change("pass", pass, { person_name: name, email: null, phone: null, photo_url: null, vehicle_plate: null });
-  for (const request of shiftRequests(world).all(({ volunteer_id }) => volunteer_id === person.person_id))
-    change("shift_request", request, { note: null });
-  change(KIND, row, {
-    full_name: name,
-    email: null,
-    phone: null,
-    tshirt_size: null,
-    dietary_restrictions: null,
-    emergency_contact_name: null,
-    emergency_contact_phone: null,
-  });
-  note(world, row.id, "details_removed", user);
 }

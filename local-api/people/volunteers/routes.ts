@@ -21,9 +21,10 @@ import { changePlace, moveToShift, type PlaceRow } from "../rota/staffing.ts";
 import { placesOf, shiftPlaces } from "../shift-places.ts";
 import { shifts, staffingOf, type ShiftRow } from "../shifts.ts";
 import { volunteers } from "../volunteers.ts";
-import { decideOrSuggest, linkOf, newLinkFor, readNew, refOf, removeDetails, sendLinks } from "./programme.ts";
+import { decideOrSuggest, linkOf, newLinkFor, readNew, refOf, sendLinks } from "./programme.ts";
 import { stopLinksOf, volunteerFor, volunteersAt, write, type Decision, type VolunteerRow } from "./programme.ts";
 import { applicationOf, invitations, programmeFields, programmeOf, shiftRequests } from "./records.ts";
+import { removeDetails } from "./remove-details.ts";
 import { earlierEvents, earnersOf, giveReward, hoursAt, returningFrom, ruleFor, workOf } from "./worked.ts";
 
 /** Who took which of the files that hold people's details. */
