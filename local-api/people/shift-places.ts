@@ -13,6 +13,8 @@ export const placeFields = {
   status: "invited",
   /** Whether they count on it: they have confirmed it, or were sent the day's shifts. */
   is_known: false,
+  /** When it was to begin on the day for which they still count on it, after it has moved to another. */
+  moved_from: noText,
   /** On the event's own clock, like the shift. */
   checked_in_at: noText,
   checked_out_at: noText,

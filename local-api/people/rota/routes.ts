@@ -81,7 +81,8 @@ function summariesOf(world: World, eventId: string, day: string) {
       // Of a night's shifts, some begin on the next day.
       const startDay = shift.starts_at.startsWith(day) ? "" : `${nameDay(shift.starts_at)}, `;
       const endDay = shift.ends_at.startsWith(shift.starts_at.slice(0, 10)) ? "" : ` on ${nameDay(shift.ends_at)}`;
-      const times = `${startDay}${starts} to ${ends}${endDay}`;
+      const oldDay = place.moved_from ? ` (no longer on ${nameDay(place.moved_from)})` : "";
+      const times = `${startDay}${starts} to ${ends}${endDay}${oldDay}`;
       const off = isOff(world, shift) ? "Cancelled" : !isHeld(place) && "No longer yours";
       if (off) known.lines.push(`${off}: ${times}, ${where}`);
       else known.lines.push(`${times}: ${where}`, ...(shift.notes ? [shift.notes] : []));
@@ -167,7 +168,7 @@ export function addRotaRoutes(api: Api): void {
           text: body,
           link: { label: "See your shifts", path: shiftsPageOf(world, event.id, person) },
         });
-        for (const place of places) place.is_known = isHeld(place);
+        for (const place of places) Object.assign(place, { is_known: isHeld(place), moved_from: null });
       }
       return { sent: reached.length };
     }

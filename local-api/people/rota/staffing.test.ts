@@ -416,3 +416,23 @@ it("suggests a crew for an event's own days only: one that ends at midnight has 
   expect(await hoursOn(last!)).toBeGreaterThan(0);
   expect(await hoursOn(after!)).toBe(0);
 });
+
+it("tells whoever counts on a shift that moves to another day that the old one is off", async () => {
+  const { get, post, patch } = signIn();
+  const [old, between, day] = ["2027-07-07", "2027-07-08", "2027-07-09"];
+  const on = (date: string) => ({ starts_at: `${date} 08:00:00`, ends_at: `${date} 16:00:00` });
+  const { data: shift } = await post("event/101/shifts", { ...on(old!), department: "Bar", headcount_needed: 2 });
+  const moveTo = (date: string) => patch(`event/101/shifts/${shift.id}`, on(date));
+  const told = async () => (await get(`event/101/shifts/summaries?day=${day}`)).data.example.body.split("\n").at(-1);
+  await post(`event/101/shifts/${shift.id}/places`, { people: [{ person_kind: "crew", person_id: 1 }] });
+  await moveTo(day!);
+  expect(await told()).toBe("08:00 to 16:00: Bar");
+
+  await moveTo(old!);
+  await post("event/101/shifts/summaries", { day: old });
+  await moveTo(between!);
+  await moveTo(day!);
+  expect(await told()).toBe("08:00 to 16:00 (no longer on Wednesday 7 July): Bar");
+  await post("event/101/shifts/summaries", { day });
+  expect(await told()).toBe("08:00 to 16:00: Bar");
+});

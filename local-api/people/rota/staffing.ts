@@ -121,6 +121,14 @@ function isAsAgreed(world: World, agreed: Times, shift: ShiftRow): boolean {
   return was === is && isAtSameTime(agreed, { starts_at: middle, ends_at: middle });
 }
 
+/** Until somebody has agreed to the new day or was sent it, they count on the old one. */
+function keepOldDay(world: World, place: PlaceRow, before: ShiftRow, after: ShiftRow): void {
+  const { status, is_known, moved_from } = place;
+  const known = status === "confirmed" || (is_known && !moved_from) ? before.starts_at : moved_from;
+  const dayOf = (time: string) => workDayOf(world, after.eventId, time);
+  place.moved_from = known && dayOf(known) !== dayOf(after.starts_at) ? known : null;
+}
+
 /**
  * Nobody has agreed yet to other times, or to what was called off. Whoever was put elsewhere meanwhile stays there when
  * it is on again.
@@ -129,11 +137,13 @@ whenChanged<ShiftRow>("shift", (world, { before, after }, user) => {
   if (!before || !after) return;
   const isOnAgain = before.cancelled && !after.cancelled;
   if (isAsAgreed(world, before, after) && !isOnAgain) return;
-  for (const place of shiftPlaces(world).with("shift_id", Number(after.id)))
+  for (const place of shiftPlaces(world).with("shift_id", Number(after.id))) {
+    keepOldDay(world, place, before, after);
     if (isOnAgain && /^(invited|confirmed)$/.test(place.status) && isBusy(world, place, after))
       changePlace(world, place, { status: "removed" }, user);
     else if (place.status === "confirmed" || (place.status === "invited" && place.still_coming.asked_at))
       changePlace(world, place, { status: "invited", still_coming: { asked_at: null, answer: null } }, user);
+  }
 });
 
 /** For a swap that the team has approved. `wished` has the times at which the shift was asked for. */
