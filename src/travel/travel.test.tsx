@@ -3,6 +3,7 @@ import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { DAY } from "../../local-api/clock.ts";
 import { messagesOf } from "../../local-api/outside/messages.ts";
+import { links } from "../../local-api/portals/links.ts";
 import { USERS } from "../../local-api/seed.ts";
 import { signIn } from "../../local-api/test-client.ts";
 import { toIso } from "../../local-api/times.ts";
@@ -160,6 +161,20 @@ test("a plan that a colleague was faster with can be kept on top of theirs", asy
   await press("Keep my changes", dialog);
   await screen.findByText("Pickup for Mira Solberg planned");
   expect(travelReservations(world).find(MIRA)).toMatchObject({ pickup_bags: 3, pickup_drive_minutes: 55 });
+});
+
+test("a driver's link that is shared a week before the last day works through that day's trips", async () => {
+  const world = new World();
+  const lastDay = toIso(+world.now() + 7 * DAY).slice(0, 10);
+  world.events.find("101")!.endDate = `${lastDay} 23:00:00`;
+  for (const journey of travelReservations(world).all())
+    journey.pickup_due_at = `${toIso(world.now()).slice(0, 10)} 20:00:00`;
+  await openScreen(SECTION, { world });
+  await press("Share a driver's day");
+  await press("Make link", await findDialog());
+  await screen.findByText(/\/driver-day\//);
+  const [link] = links(world).all(({ kind, id }) => kind === "driver-day" && !/demo|ended|stopped/.test(id));
+  expect(toIso(link!.endsAt!) > `${lastDay}T23:59`).toBe(true);
 });
 
 test("somebody of the crew becomes a driver, and a half-typed vehicle isn't lost unasked", async () => {

@@ -1,7 +1,16 @@
 import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { DAY } from "../../clock.ts";
-import { headerOfLink, links, makeDemoLinks, makeLink, openLink, stateOfLink, stopLink } from "../../portals/links.ts";
+import {
+  endAfterEvent,
+  headerOfLink,
+  links,
+  makeDemoLinks,
+  makeLink,
+  openLink,
+  stateOfLink,
+  stopLink,
+} from "../../portals/links.ts";
 import { eventFor } from "../../rights.ts";
 import { groupBy, sum } from "../../rows.ts";
 import { toIso } from "../../times.ts";
@@ -38,8 +47,13 @@ const totalsOf = (needs: Need[]) => ({
 
 /** Sheets of the whole site (zone 0) or one zone, for whoever lays the cables. */
 export function addPowerSheetRoutes({ app, world }: Api): void {
-  const endsAt = new Date(+world.startedAt + 30 * DAY);
-  makeDemoLinks(world, { kind: "power-sheet", eventId: "101", subjectId: "0", person: "Power technician", endsAt });
+  makeDemoLinks(world, {
+    kind: "power-sheet",
+    eventId: "101",
+    subjectId: "0",
+    person: "Power technician",
+    endsAt: new Date(+world.startedAt + 30 * DAY),
+  });
   const path = "/api/event/:eventId/power-sheets";
 
   function sheetsOf(eventId: string) {
@@ -74,9 +88,9 @@ export function addPowerSheetRoutes({ app, world }: Api): void {
     const { is_on } = await readAttributes(c);
     const link = linkTo(id, zone);
     if (!is_on && link) stopLink(world, link);
-    const monthAhead = new Date(+world.now() + 30 * DAY);
+    const endsAt = new Date(Math.max(+world.now() + 30 * DAY, +endAfterEvent(world, id, 1)));
     const shown = { kind: "power-sheet", eventId: id, subjectId: String(zone) } as const;
-    if (is_on && !link) makeLink(world, { ...shown, person: "Power team", endsAt: monthAhead });
+    if (is_on && !link) makeLink(world, { ...shown, person: "Power team", endsAt });
     return c.json({ data: sheetsOf(id).find((each) => each.id === zone) });
   });
 

@@ -54,6 +54,12 @@ test("drivers keep their pickups, shuttles and link under a new name", async () 
   expect(after.pickups).toHaveLength(before.pickups.length);
 });
 
+test("a driver's link closes once another's name and number are typed over theirs", async () => {
+  const { get, patch } = signIn(USERS.owner, new World());
+  await patch(`${path}/drivers/1`, { name: "Ines Duarte", phone: "+44 7700 900555" });
+  expect(await get("links/driver-day/demo")).toMatchObject({ status: 410 });
+});
+
 test("a driver from the crew keeps their pickups when their name is corrected, and is told at their new number", async () => {
   const api = signIn(USERS.owner, new World());
   const day = travelReservations(api.world).find("1")!.pickup_due_at!.slice(0, 10);

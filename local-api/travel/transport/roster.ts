@@ -105,7 +105,9 @@ function correctDriver(world: World, eventId: string, from: Contact, to: Contact
   rename(world, eventId, "pickup_driver_name", from.name, to.name);
   for (const shuttle of shuttles(world).all((row) => row.eventId === eventId && row.driver_name === from.name))
     amend(world, "shuttle", shuttle, { driver_name: to.name });
-  renameDriverOnLinks(world, eventId, from.name, to.name);
+  // Another number too: somebody else drives now.
+  if (from.phone !== to.phone) stopDriversLinks(world, eventId, from.name);
+  else renameDriverOnLinks(world, eventId, from.name, to.name);
 }
 
 whenChanged<WorkspaceRow & Contact>("crew", (world, { before, after }) => {

@@ -1,12 +1,16 @@
 import { useTranslation } from "react-i18next";
 import { useEventNow } from "@/artists/useEventNow";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { shiftClock } from "@/kernel/format/wall-clock";
 import { SelectField } from "@/kit/form/fields";
 import { lifetimeThrough } from "@/workspace/link-lifetimes";
 import { ShareLinkDialog } from "@/workspace/ShareLinkDialog";
+import { useCollection } from "@/workspace/useCollection";
 import type { ShareLink, ShareLinkDraft } from "../share-links/share-links";
+import { pickupTimeOf, travelReservations } from "../travel-reservations";
 
 interface DriverLinkDialogProps {
-  /** On which the link has to work. */
+  /** The one that is shown, on which the link has to work as well. */
   day: string;
   drivers: string[];
   canShareContacts: boolean;
@@ -17,14 +21,21 @@ interface DriverLinkDialogProps {
 /** Makes a link to a driver's day. */
 export function DriverLinkDialog({ day, drivers, canShareContacts, onShare, onClose }: DriverLinkDialogProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "groundTransport" });
+  const { endDate } = useOpenEvent();
   const today = useEventNow().slice(0, 10);
+  const pickups = useCollection(travelReservations).rows.map(pickupTimeOf);
+  const lastDay = [today, day, endDate, ...pickups]
+    .map((each) => each?.slice(0, 10) ?? "")
+    .toSorted()
+    .at(-1)!;
   return (
     <ShareLinkDialog
       title={t("shareTitle")}
       intro={t("shareExplain")}
       submitLabel={t("makeLink")}
       contacts={canShareContacts && { label: t("includeContacts") }}
-      days={lifetimeThrough(day, today)}
+      // The last trips may be after midnight.
+      days={lifetimeThrough(shiftClock(lastDay, { days: 1 }), today)}
       more={{ driver: drivers[0] ?? "" }}
       onShare={({ driver, ...choices }) => onShare({ ...choices, driverName: driver || null })}
       onClose={onClose}
