@@ -1,4 +1,5 @@
 import type { Api } from "../api.ts";
+import { may } from "../rights.ts";
 import { toIso } from "../times.ts";
 import { addCollection, enter, noNumber, noText, workspaceTable } from "./collection.ts";
 import type { World } from "../world.ts";
@@ -26,6 +27,9 @@ export const addNoteRoutes = (api: Api) =>
     kind: "note",
     table: notes,
     fields: written,
+    mayRead: (user, { eventId, module, subject_kind }) =>
+      (module !== "finance" || may(api.world, user, "event.finances", eventId)) &&
+      (!["crew", "press_member"].includes(subject_kind) || may(api.world, user, "event.edit", eventId)),
     check: ({ body }) => ({ body: !body.trim() && "Required" }),
     reasons: { body: "note_empty" },
     onCreate: (_, { user }) => ({

@@ -117,7 +117,7 @@ export function addVendorThreadRoutes(api: Api): void {
     fields,
     // What they ask for is money too.
     also: (_, thread, user) => ({
-      quote: may(world, user, "event.finances", thread.eventId) ? thread.quote : null,
+      ...(!may(world, user, "event.finances", thread.eventId) && { quote: null, messages: [] }),
       draft: thread.status === "drafting" ? draftOf(thread) : null,
     }),
     check: ({ vendor_name, request_summary }) => ({

@@ -10,7 +10,7 @@ import { TextAreaField } from "@/kit/form/fields";
 import { Card } from "@/kit/layout/Card";
 import { LoadState } from "@/kit/status/LoadState";
 import { NotedCell } from "@/kit/table/NotedCell";
-import type { EventNote } from "./notes/notes";
+import { isNoteFor, type EventNote } from "./notes/notes";
 import { isAbout, type About } from "./subject";
 import { useNotes } from "./notes/useNotes";
 import { useWorkspace } from "./useWorkspace";
@@ -20,11 +20,13 @@ import { useRemoval } from "./useRemoval";
 export function NotesAbout({ subject, module }: About) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "notes" });
   const format = useFormat();
-  const mayEdit = useWorkspace().permissions.canManageNotes;
+  const { permissions } = useWorkspace();
+  const mayEdit = permissions.canManageNotes;
   const notes = useNotes();
   const [edited, setEdited] = useState<EventNote>();
   const shown = notes.rows
     .filter(isAbout({ subject, module }))
+    .filter(isNoteFor(permissions))
     .toSorted((one, other) => other.createdAt.localeCompare(one.createdAt));
 
   const removal = useRemoval(notes, () => ({

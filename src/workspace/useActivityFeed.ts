@@ -5,6 +5,7 @@ import { collectionQuery } from "./collection-rows";
 import { emailThreads, meetings } from "./conversations";
 import type { SectionKey } from "./sections";
 import { useTaskSuggestions } from "./task-suggestions";
+import { isNoteFor } from "./notes/notes";
 import { useNotes } from "./notes/useNotes";
 import { useWorkspace } from "./useWorkspace";
 import type { VendorThread } from "./production/vendor-threads";
@@ -18,7 +19,7 @@ export function useActivityFeed(others: {
   const format = useFormat();
   const { eventId, permissions } = useWorkspace();
   const { tasks, taskSuggestions } = useTaskSuggestions();
-  const notes = useNotes().rows;
+  const notes = useNotes().rows.filter(isNoteFor(permissions));
   const isOpen = (section: SectionKey, mayView: boolean) => ({ enabled: mayView && openableSections.has(section) });
   const inbox = isOpen("inbox", permissions.canViewInbox);
   const calls = isOpen("meetings", permissions.canViewMeetings);

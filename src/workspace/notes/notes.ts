@@ -2,6 +2,7 @@ import { id, number, optional, record, text } from "@/kernel/api/record";
 import type { Infer } from "@/kernel/api/record";
 import { collection } from "../collection";
 import { emModule, moduleToServer } from "../modules";
+import type { RolePermissions } from "../role-permissions";
 import { subjectBody, withSubject } from "../subject";
 import { textOr } from "@/kernel/api/fallback-fields";
 
@@ -20,6 +21,12 @@ const EventNote = withSubject(
   }),
 );
 export type EventNote = Infer<typeof EventNote>;
+
+/** What the organisers note about those who work there, and about money, isn't for everybody in the workspace. */
+export const isNoteFor =
+  ({ canViewFinance, canManageSchedule }: RolePermissions) =>
+  ({ module, subject: { type } }: EventNote): boolean =>
+    (canViewFinance || module !== "finance") && (canManageSchedule || (type !== "crew" && type !== "press_member"));
 
 export const notes = collection({
   path: "notes",

@@ -61,7 +61,7 @@ export function VendorThreadRow({ thread, isOpen, onToggle }: VendorThreadRowPro
 function OpenThread({ thread }: { thread: VendorThread }) {
   const { t } = useTranslation("eventManagement");
   const format = useFormat();
-  const { eventId, canManage, isLive } = useWorkspace();
+  const { eventId, canManage, isLive, permissions } = useWorkspace();
   const act = useVendorActions(thread);
   const [isWriting, setWriting] = useState(false);
   const opened = useQuery({
@@ -69,7 +69,7 @@ function OpenThread({ thread }: { thread: VendorThread }) {
     // Each time that the thread is opened.
     refetchOnMount: "always",
     meta: { follows: [vendorThreads.kind] },
-    enabled: isLive,
+    enabled: isLive && permissions.canViewFinance,
   });
   const { quote, draft, requestSummary, vendorEmail, version } = thread;
   const website = toWebAddress(thread.websiteUrl);
@@ -97,21 +97,24 @@ function OpenThread({ thread }: { thread: VendorThread }) {
           {quote.summary}
         </Callout>
       )}
-      <LoadState of={isLive ? opened : { ...opened, data: thread }} isEmpty={() => false}>
-        {({ messages }) =>
-          messages.length > 0 && (
-            <ol aria-label={t("production.messages")} className="tw:flex tw:flex-col tw:gap-3">
-              {messages.map(({ id, fromName, sentAt, body }) => (
-                <li key={id} className="tw:border-l-2 tw:border-line tw:pl-3 tw:text-sm">
-                  <span className="tw:font-medium">{fromName}</span>{" "}
-                  <span className="tw:text-xs tw:text-ink-faint">{format.moment(sentAt)}</span>
-                  <p className="tw:wrap-anywhere tw:whitespace-pre-line">{body}</p>
-                </li>
-              ))}
-            </ol>
-          )
-        }
-      </LoadState>
+      {/* The vendors' answers name their prices. */}
+      {permissions.canViewFinance && (
+        <LoadState of={isLive ? opened : { ...opened, data: thread }} isEmpty={() => false}>
+          {({ messages }) =>
+            messages.length > 0 && (
+              <ol aria-label={t("production.messages")} className="tw:flex tw:flex-col tw:gap-3">
+                {messages.map(({ id, fromName, sentAt, body }) => (
+                  <li key={id} className="tw:border-l-2 tw:border-line tw:pl-3 tw:text-sm">
+                    <span className="tw:font-medium">{fromName}</span>{" "}
+                    <span className="tw:text-xs tw:text-ink-faint">{format.moment(sentAt)}</span>
+                    <p className="tw:wrap-anywhere tw:whitespace-pre-line">{body}</p>
+                  </li>
+                ))}
+              </ol>
+            )
+          }
+        </LoadState>
+      )}
       {draft && (
         <section className="tw:rounded-control tw:bg-sunken tw:p-3 tw:text-sm">
           <h4 className="tw:text-xs tw:font-medium tw:text-ink-soft">{t("production.draft")}</h4>

@@ -1,11 +1,13 @@
-import { screen, waitFor, within } from "@testing-library/react";
+import { cleanup, screen, waitFor, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, onTestFinished, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { lastMessageTo, messagesOf } from "../../../local-api/outside/messages.ts";
+import { noteAbout } from "../../../local-api/workspace/notes.ts";
 import { tilesOf } from "../../../local-api/workspace/tiles.ts";
+import { World } from "../../../local-api/world.ts";
 
 test("Orin finds caterers; one is written to, quotes, is confirmed, and drops out", async () => {
   const { world } = await openScreen("/event/101/management/production");
@@ -163,4 +165,27 @@ test("a task that Orin suggests is among the activity, and can't be done before 
   within(entry).getByText(/^Orin suggests:/);
   within(entry).getByRole("link");
   expect(within(entry).queryByRole("button")).toBeNull();
+});
+
+test("the crew reads neither what the organisers note about them and about money, nor what a vendor asks for", async () => {
+  const world = new World();
+  noteAbout(world, "101", ["crew", "1"], "Don't book him again");
+  await signIn(USERS.owner, world).post("event/101/notes", {
+    body: "Owes us a deposit",
+    module: "finance",
+    subject_kind: "artist",
+    subject_id: "1",
+  });
+  const openQuote = async (as: { email: string }) => {
+    await openScreen("/event/101/management/production", { as, world });
+    await userEvent.click(await screen.findByRole("tab", { name: "Quotes (1)" }));
+    await press(/^Harbour Stewards/);
+    await screen.findAllByText(/The yard takes one lorry at a time/);
+  };
+  const secrets = [/Don't book him again/, /Owes us a deposit/, /£1,180/];
+  await openQuote(USERS.crew);
+  for (const secret of secrets) expect(screen.queryByText(secret)).toBeNull();
+  cleanup();
+  await openQuote(USERS.producer);
+  for (const secret of secrets) expect((await screen.findAllByText(secret)).length).toBeGreaterThan(0);
 });
