@@ -1,5 +1,8 @@
 import { expect, test } from "vitest";
 import { DAY, SECOND } from "../clock.ts";
+import { stages } from "../artists/stages.ts";
+import { FORM_DEFAULTS, forms } from "../events/forms/records.ts";
+import { passTypes } from "../people/passes.ts";
 import { USERS } from "../seed.ts";
 import { signIn } from "../test-client.ts";
 import { toApiDay } from "../times.ts";
@@ -50,6 +53,46 @@ test("a task that was repeated last time is repeated as often before this event"
   await post(`${BASE}/runs`, { from_event_id: 108, parts: ["tasks"] });
   world.clock.advance(10 * SECOND);
   expect(await titled("105")).toMatchObject([{ due_date: dayBefore("105", 21), recurrence_rule: ruleFor("105") }]);
+});
+
+test("days and forms move with the event, and are left out where it has no date", async () => {
+  const { get, post, world } = signIn();
+  const dayOf = (id: string) => world.events.find(id)!.startDate!.slice(0, 10);
+  const routing = { destination: "collaborator", advanceId: "1", details: {} };
+  const form = { ...FORM_DEFAULTS, eventId: "108", slug: "helpers", title: "Helpers", version: 1 };
+  const [startDate, endDate] = [`${dayOf("108")} 09:00`, `${dayOf("108")} 18:30`];
+  forms(world).create({ ...form, startDate, endDate, approvedEmailTemplateId: "1010", routing });
+  const [type] = passTypes(world).all(({ eventId }) => eventId === "108");
+  type!.access.valid_dates = [dayOf("108")];
+  await post("event/108/stages", { name: "Tent", capacity: 9, closed_days: [dayOf("108")] });
+
+  const leftOut = async (key: string) =>
+    (await get(`${BASE}/preview?from_event_id=108`)).data.parts.find((part: { key: string }) => part.key === key)
+      .left_out;
+  const start = world.events.find("105")!.startDate!;
+  world.events.change("105", { startDate: "" });
+  expect([await leftOut("pass_types"), await leftOut("forms")]).toEqual([{ no_dates: 1 }, { no_dates: 1 }]);
+  world.events.change("105", { startDate: start });
+
+  await post(`${BASE}/runs`, { from_event_id: 108, parts: ["stages", "zones", "pass_types", "forms"] });
+  world.clock.advance(10 * SECOND);
+  const isHere = ({ eventId }: { eventId: string }) => eventId === "105";
+  const [types, tents, copies] = [passTypes, stages, forms].map((rows) => rows(world).all(isHere));
+  expect(types).toContainEqual(
+    expect.objectContaining({
+      name: type!.name,
+      access: expect.objectContaining({ valid_dates: [dayOf("105")] }),
+    }),
+  );
+  expect(tents).toContainEqual(expect.objectContaining({ name: "Tent", closed_days: [dayOf("105")] }));
+  expect(copies).toMatchObject([
+    {
+      startDate: `${dayOf("105")} 09:00`,
+      endDate: `${dayOf("105")} 18:30`,
+      approvedEmailTemplateId: "",
+      routing: null,
+    },
+  ]);
 });
 
 test("a budget comes with the sections of one's own, and with what each section may come to", async () => {

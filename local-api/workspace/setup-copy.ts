@@ -1,3 +1,4 @@
+import { shiftClock } from "../../src/kernel/format/wall-clock.ts";
 import { buildRecurrenceRule, parseRecurrenceRule } from "../../src/workspace/tasks/recurrence.ts";
 import { readAttributes, Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
@@ -23,7 +24,7 @@ interface Copying {
   user: UserRow;
   from: EventRow;
   to: EventRow;
-  /** A day of the earlier event at the same distance from this one; null where either has no date. */
+  /** A day, or a time with its day, at the same distance from this event; null where either event has no date. */
   moved: (day: string | null) => string | null;
 }
 
@@ -76,7 +77,7 @@ const PARTS: Part[] = [
     { key: "stages", label: "Stages" },
     stages,
     ({ name }) => name,
-    () => ({}),
+    ({ closed_days }, { moved }) => ({ closed_days: closed_days.flatMap((day) => moved(day) ?? []) }),
     "stage",
   ),
   partOf(
@@ -90,7 +91,10 @@ const PARTS: Part[] = [
     { key: "pass_types", label: "Pass types", needs: "zones" },
     passTypes,
     ({ name }) => name,
-    ({ access, credential_id }, { world, to }, isTrial) => {
+    ({ access, credential_id }, { world, to, moved }, isTrial) => {
+      // Without its days, a type would open its zones on all of them.
+      const validDates = access.valid_dates.flatMap((day) => moved(day) ?? []);
+      if (validDates.length < access.valid_dates.length) return "no_dates";
       const here = zones(world).all(({ eventId }) => eventId === to.id);
       const zoneIds = access.zone_ids.flatMap((id) => {
         const same = here.find(({ name }) => name === zones(world).find(id)?.name);
@@ -106,7 +110,7 @@ const PARTS: Part[] = [
         access: {
           ...access,
           zone_ids: zoneIds,
-          valid_dates: [],
+          valid_dates: validDates,
           ticket_type_id: sameTicket ? Number(sameTicket.id) : null,
         },
       };
@@ -161,7 +165,19 @@ const PARTS: Part[] = [
     },
     forms,
     ({ title }) => title,
-    ({ slug }, { to }) => ({ slug: `${slug}-${to.id}`, startDate: "", endDate: "" }),
+    ({ slug, startDate, endDate, routing }, { to, moved }) => {
+      const [opens, closes] = [moved(startDate) ?? "", moved(endDate) ?? ""];
+      if ((startDate && !opens) || (endDate && !closes)) return "no_dates";
+      return {
+        slug: `${slug}-${to.id}`,
+        startDate: opens,
+        endDate: closes,
+        // The emails speak of the earlier event, and its acts aren't here.
+        approvedEmailTemplateId: "",
+        declinedEmailTemplateId: "",
+        routing: routing?.destination === "collaborator" ? null : routing,
+      };
+    },
   ),
 ];
 
@@ -195,7 +211,7 @@ function daysBetween(from: EventRow, to: EventRow): number | null {
 
 function copyingOf(world: World, user: UserRow, from: EventRow, to: EventRow): Copying {
   const days = daysBetween(from, to);
-  const moved = (day: string | null) => (day && days !== null ? toApiDay(Date.parse(day) + days * DAY) : null);
+  const moved = (day: string | null) => (day && days !== null ? shiftClock(day, { days }) : null);
   return { world, user, from, to, moved };
 }
 
