@@ -13,3 +13,23 @@ test("emails have the words that the team has written, in whichever language, al
   expect(styled).toContain("Brauerei Huber GmbH");
   expect(styled).toContain("#112233");
 });
+
+test("an address that a colleague corrects in another language is the corrected one for everybody", async () => {
+  const owner = signIn();
+  const footerIn = async (language: string) =>
+    (await owner.get(`event/101/email-look?language=${language}`)).data.footer;
+  await owner.put("event/101/email-look", { language: "de", footer: "1 Old Quay" });
+  await owner.put("event/101/email-look", { language: "en", footer: "2 New Quay" });
+  expect(await footerIn("de")).toBe("2 New Quay");
+  await owner.put("event/101/email-look", { language: "de", footer: "2 New Quay", accent_colour: "#112233" });
+  expect(await footerIn("en")).toBe("2 New Quay");
+});
+
+test("an event writes in its brand's name, also once it has another brand, until its team enters a name", async () => {
+  const { world, ...owner } = signIn();
+  const senderName = async () => (await owner.get("event/101/email-look")).data.sender_name;
+  await owner.put("event/101/email-look", { sender_name: await senderName(), accent_colour: "#112233" });
+  const other = world.brands.all().find(({ id }) => id !== world.events.find("101")!.ownerId)!;
+  world.events.change("101", { ownerId: other.id });
+  expect(await senderName()).toBe(other.displayName);
+});

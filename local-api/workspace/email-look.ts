@@ -14,7 +14,9 @@ type Look = typeof words & typeof looks;
 interface LookRow {
   id: string;
   look: typeof looks;
-  words: Partial<Record<string, typeof words>>;
+  /** As the team has last written them, in this language. */
+  words?: typeof words;
+  language: string;
   version: number;
 }
 
@@ -28,19 +30,18 @@ const GREETINGS: Record<string, [string, string]> = {
 };
 
 function rowOf(world: World, event: EventRow): LookRow {
-  const sender_name = world.brands.find(event.ownerId)?.displayName ?? event.displayName;
-  const fresh = { id: event.id, look: { ...looks, sender_name }, words: {}, version: 1 };
-  return rows(world).find(event.id) ?? rows(world).add(fresh);
+  return rows(world).find(event.id) ?? rows(world).add({ id: event.id, look: looks, language: "en", version: 1 });
 }
 
 /** The language in which the event's team has last written words of its own. Its emails have those. */
-const languageOf = (world: World, event: EventRow): string => Object.keys(rowOf(world, event).words).at(-1) ?? "en";
+const languageOf = (world: World, event: EventRow): string => rowOf(world, event).language;
 
 function lookIn(world: World, event: EventRow, language: string): Look {
-  const row = rowOf(world, event);
+  const { look, words: written } = rowOf(world, event);
   const [greeting, sign_off] = GREETINGS[language] ?? GREETINGS.en!;
-  const written = row.words[language] ?? row.words[languageOf(world, event)];
-  return { ...row.look, ...(written ?? { greeting, sign_off, footer: "" }) };
+  // Until the team enters another name, it is the brand's, also when the event gets another brand.
+  const sender_name = look.sender_name || (world.brands.find(event.ownerId)?.displayName ?? event.displayName);
+  return { ...look, sender_name, ...(written ?? { greeting, sign_off, footer: "" }) };
 }
 
 /** The same email for mail programs that show HTML, and for those that don't. */
@@ -124,12 +125,11 @@ export function addEmailLookRoutes({ app, world }: Api): void {
     check(look);
     const pick = <Values extends object>(names: Values, from: Look = look) =>
       Object.fromEntries(Object.keys(names).map((name) => [name, from[name as keyof Look]])) as Values;
-    row.look = pick(looks);
+    const { sender_name } = look.sender_name === before.sender_name ? row.look : look;
+    row.look = { ...pick(looks), sender_name };
     // Whoever changes a colour hasn't written anything in this language.
-    if (JSON.stringify(pick(words)) !== JSON.stringify(pick(words, before))) {
-      delete row.words[language];
-      row.words[language] = pick(words);
-    }
+    if (JSON.stringify(pick(words)) !== JSON.stringify(pick(words, before)))
+      Object.assign(row, { words: pick(words), language });
     row.version += 1;
     return c.json(show(event, language));
   });
