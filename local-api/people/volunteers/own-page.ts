@@ -43,9 +43,10 @@ function placesWithShift(world: World, row: VolunteerRow) {
 function reasonAgainst(world: World, shift: ShiftRow, row: VolunteerRow): string {
   if (shift.starts_at <= clockOf(world, shift.eventId)) return "started";
   if (placesWithShift(world, row).some(({ place }) => place.shift_id === Number(shift.id))) return "already_on_shift";
-  const clash = clashesOf(world, shift, refOf(row), "").find(({ kind }) => kind !== "unavailable");
-  if (clash) return clash.kind === "driving" ? "overlap" : clash.kind;
-  return missingFor(world, shift, refOf(row)).length ? "missing_documents" : "";
+  // Before a clash, which a swap may do away with.
+  if (missingFor(world, shift, refOf(row)).length) return "missing_documents";
+  const { kind = "" } = clashesOf(world, shift, refOf(row), "").find((clash) => clash.kind !== "unavailable") ?? {};
+  return kind === "driving" ? "overlap" : kind;
 }
 
 /** The places that somebody may pick. Shifts for which they may be too young are offered by the team. */
