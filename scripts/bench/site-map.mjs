@@ -18,7 +18,7 @@ const move = async (map) => {
   const step = () => {
     const before = shape().getAttribute("points");
     return window.timeUntilDrawn(
-      () => map.dispatchEvent(new KeyboardEvent("keydown", { key: "ArrowRight", bubbles: true })),
+      () => map.dispatchEvent(new KeyboardEvent("keydown", { key: "ArrowLeft", bubbles: true })),
       () => shape().getAttribute("points") !== before,
     );
   };
