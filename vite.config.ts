@@ -76,7 +76,7 @@ const START = modules(
   "app/(main(?=\\.tsx)|services/PageServices)",
   "auth/(guest-draft-service|passkeys/enrollment-state)",
   "kit/browser/(after-paint|load-script|reveal|useHeldTab)",
-  "kernel/(AfterDrawing|asset|boot-loader|cache/(freshness|OfflineNotice)|form/(same-values|submitted-form|untold-failures)|frame/PreLoader|session/shared-computer)",
+  "kernel/(AfterDrawing|asset|boot-loader|cache/(freshness|OfflineNotice)|form/(form-values|same-values|submitted-form|untold-failures)|frame/PreLoader|session/shared-computer)",
   "kit/inputs/(Input|TwCheckbox)",
   "kit/form/(form-field-context|FormControl|FormControlLabel|useAskOnReload)",
   "kit/popups/Hint",
@@ -98,7 +98,7 @@ const LINKED = modules(
 // What nearly every signed-in page is made of, and the larger linked ones.
 const CONTROLS = modules(
   "kernel/(api/request-key|downloads/save-file|lists/(useInnerPages|useStepBack))",
-  "kernel/format/(currencies|minor-units|money)",
+  "kernel/format/(currencies|minor-units|money|wall-clock)",
   "kit/actions/(Actions|copy-text|useIsResting)",
   "kit/badges/CountBadge",
   "kit/browser/",
@@ -113,6 +113,7 @@ const CONTROLS = modules(
   "kit/phone/phone-country",
   "kit/select/Select",
   "kit/status/(ProgressBar|Spinner|useNow)",
+  "kit/table/row-press",
   "kit/values/email-address",
   "kit/walkthrough/walkthrough",
   "workspace/sections",
@@ -120,7 +121,7 @@ const CONTROLS = modules(
 // What records are made of, in the workspace and on the larger linked pages alike.
 const RECORDS = modules(
   "artists/hub-ref",
-  "kernel/(format/wall-clock|lists/useOpened|shareable-address)",
+  "kernel/(lists/useOpened|shareable-address)",
   "kit/(actions/Clipboard|display/QrCode|icons/Caret|layout/(Fold|Part|ReadOnlySection))",
   "workspace/(approval-facts|collection)",
 );
@@ -130,7 +131,7 @@ const SHARED_ICONS = /lucide-react.*icons.log-out\./;
 const FRAME = modules(
   "app/SignedInLayer",
   "assistant/(agent-access|AssistantEntry|open-assistant)",
-  "events/container/EventContainer",
+  "events/(container/EventContainer|form/wall-clock)",
   "kernel/brands/useOpenBrand",
   "kernel/cache/(cache-store|offline-session|OfflineQueries|usePolledQuery)",
   "kernel/events/useOpenEvent",

@@ -43,7 +43,7 @@ export function EntryOnceNotice() {
       {mayEdit && (
         <div>
           <Button as={Link} to={`/event/${event.id}/tickets`} variant="tertiary" size="sm">
-            {t("seatMap.openTickets")}
+            {t("entryRules.openTickets")}
           </Button>
         </div>
       )}

@@ -1,6 +1,6 @@
 // Who gets a message to the people at work: the groups that its sender has chosen, without those who are left out.
 import { getCountryCallingCode, type CountryCode } from "libphonenumber-js/min";
-import { countryTable } from "../../../src/kernel/places/country-table.ts";
+import { countryTable } from "../../../src/kit/values/country-table.ts";
 import { countriesByCode, isOneNumber, readTypedNumber } from "../../../src/kit/phone/phone-numbers.ts";
 import { contactIn, contactOf } from "../../artists/advance-links.ts";
 import { advances, setsOf } from "../../artists/advances.ts";

@@ -19,7 +19,6 @@ const RESOLUTIONS: Resolution[] = ["fifteenMinutes", "hourly", "daily"];
 
 export function Arrivals({ summary }: Props) {
   const { t } = useTranslation("events", { keyPrefix: "checkin.arrivals" });
-  const { t: afterwards } = useTranslation("events", { keyPrefix: "recap" });
   const format = useFormat();
   const { sold, checkedIn, notArrived, noShowRate, eventEnded, byScanner, refusedScans } = summary;
   // Members and season ticket holders come in by passes, which aren't among the tickets.
@@ -46,7 +45,7 @@ export function Arrivals({ summary }: Props) {
           { key: "in", label: t("checkedIn"), value: arrived },
           {
             key: "waiting",
-            label: eventEnded ? afterwards("noShows") : t("notArrived"),
+            label: t(eventEnded ? "noShows" : "notArrived"),
             value: format.number(isUnknown ? null : notArrived),
           },
           { key: "noShow", label: t("noShowRate"), value: noShows },

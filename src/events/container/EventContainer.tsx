@@ -9,7 +9,6 @@ import { useCurrentRoute } from "@/kernel/frame/route";
 import { PermissionDeniedPage } from "@/kernel/roles/PermissionDeniedPage";
 import { useAppSelector } from "@/kernel/store/store";
 import { eventQuery } from "@/kernel/events/event-query";
-import { findCountry } from "@/kernel/places/countries";
 import { PhoneCountryContext } from "@/kit/phone/phone-country";
 import { ErrorBoundary } from "@/kit/status/ErrorBoundary";
 import { isEventAccessDenied } from "./event-access";
@@ -34,7 +33,7 @@ export function EventContainer() {
 
   return (
     <OpenEventContext key={event.id} value={event}>
-      <PhoneCountryContext value={findCountry(event.venue?.country)?.cca2}>
+      <PhoneCountryContext value={event.venue?.country}>
         <ErrorBoundary resetKey={pathname}>
           <Suspense>{!hideEventActions && <EventHeaderActions event={event} />}</Suspense>
         </ErrorBoundary>

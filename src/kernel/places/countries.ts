@@ -1,5 +1,5 @@
 import { getI18n } from "react-i18next";
-import { countryTable } from "./country-table";
+import { countryCodeOf, countryTable } from "@/kit/values/country-table";
 
 export interface Country {
   /** The ISO 3166-1 two-letter code, in upper case. */
@@ -18,8 +18,8 @@ export const COUNTRIES: readonly Country[] = countryTable.map(([cca2, common, cu
 
 /** The country of a two-letter code or an English name, in any case. */
 export function findCountry(codeOrName: string | null | undefined): Country | undefined {
-  const wanted = codeOrName?.trim().toLowerCase();
-  return COUNTRIES.find(({ cca2, name }) => cca2.toLowerCase() === wanted || name.common.toLowerCase() === wanted);
+  const code = countryCodeOf(codeOrName);
+  return COUNTRIES.find(({ cca2 }) => cca2 === code);
 }
 
 /** What the country is called in the user's language. */

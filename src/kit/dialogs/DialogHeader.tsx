@@ -1,11 +1,16 @@
 import { X } from "lucide-react";
-import { useState, type ReactNode } from "react";
+import { Suspense, useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { Button } from "../actions/Button";
 import { cn } from "../cn";
 import { SectionTitle } from "../layout/SectionTitle";
+import { lazyPart } from "../lazy-part";
 import { useWalkthroughWithin } from "../walkthrough/offered-walkthroughs";
-import { WalkthroughReplayButton } from "../walkthrough/WalkthroughReplayButton";
+
+// The pages that a link opens have no tours.
+const ReplayButton = lazyPart(
+  async () => (await import("../walkthrough/WalkthroughReplayButton")).WalkthroughReplayButton,
+);
 
 interface DialogHeaderProps {
   titleId: string;
@@ -25,7 +30,7 @@ export function DialogHeader({ titleId, title, actions, closeLabel, onClose, cla
     <header ref={setHeader} className={cn("tw:flex tw:items-start tw:gap-2 tw:px-5", className)}>
       <SectionTitle id={titleId} title={title} className="tw:grow" />
       {actions}
-      {tour && <WalkthroughReplayButton config={tour} className="tw:-my-1.5" />}
+      <Suspense>{tour && <ReplayButton config={tour} className="tw:-my-1.5" />}</Suspense>
       <Button
         variant="transparent"
         size="icon-compact"

@@ -9,6 +9,7 @@ import {
   composePhoneNumber,
   countries,
   countriesByCode,
+  countryNamed,
   defaultCountry,
   isOneNumber,
   readTypedNumber,
@@ -56,8 +57,8 @@ export function PhoneParts({
   const [search, setSearch] = useState("");
   const options = useCountryOptions(i18n.language, search);
 
-  const inherited = useContext(PhoneCountryContext) ?? "";
-  const start = countriesByCode.get(startCountry) ?? countriesByCode.get(inherited) ?? defaultCountry(i18n.language);
+  const inherited = useContext(PhoneCountryContext);
+  const start = countryNamed(startCountry) ?? countryNamed(inherited) ?? defaultCountry(i18n.language);
 
   /** Without a country, the field is empty and stays at the one to start with, whatever that becomes. */
   function entryOf(number: string, preferred?: Country) {

@@ -1,4 +1,4 @@
 import { createContext } from "react";
 
-/** The code of the country whose phone numbers are typed below it, "GB". */
-export const PhoneCountryContext = createContext<string | undefined>(undefined);
+/** The country whose phone numbers are typed below it, by its code or its English name. */
+export const PhoneCountryContext = createContext<string | null | undefined>(undefined);

@@ -1,6 +1,7 @@
 import { AsYouType, getCountries, getCountryCallingCode, parsePhoneNumberFromString } from "libphonenumber-js/min";
 import type { CountryCode } from "libphonenumber-js/min";
 import metadata from "libphonenumber-js/min/metadata";
+import { countryCodeOf } from "../values/country-table";
 
 export interface Country {
   cca2: CountryCode;
@@ -26,6 +27,10 @@ export const countries: readonly Country[] = getCountries()
   .sort((one, other) => Number(isMainCountry(other)) - Number(isMainCountry(one)));
 
 export const countriesByCode: ReadonlyMap<string, Country> = new Map(countries.map((one) => [one.cca2, one]));
+
+/** The country of a code or an English name, as addresses hold them. */
+export const countryNamed = (codeOrName: string | null | undefined): Country | undefined =>
+  countriesByCode.get(countryCodeOf(codeOrName) ?? "");
 
 /** The country where most speakers of an interface language live. */
 export const defaultCountry = (language = "en-GB"): Country =>

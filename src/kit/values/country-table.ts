@@ -252,3 +252,9 @@ export const countryTable: readonly (readonly [code: string, name: string, curre
   ["ZM", "Zambia", "ZMW"],
   ["ZW", "Zimbabwe", "ZWG"],
 ];
+
+/** The two-letter code, in upper case, of a country that is named by its code or in English. */
+export function countryCodeOf(codeOrName: string | null | undefined): string | undefined {
+  const wanted = codeOrName?.trim().toLowerCase();
+  return countryTable.find(([code, name]) => code.toLowerCase() === wanted || name.toLowerCase() === wanted)?.[0];
+}

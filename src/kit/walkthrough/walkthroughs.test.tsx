@@ -114,7 +114,7 @@ test("what the user saw elsewhere stays away, however late the server says so, a
   expect(document.activeElement).toBe(replay);
 });
 
-test("a dialog offers the tour of what is in it, and no other", () => {
+test("a dialog offers the tour of what is in it, and no other", async () => {
   render(
     <Page>
       {trigger}
@@ -126,6 +126,7 @@ test("a dialog offers the tour of what is in it, and no other", () => {
     </Page>,
     { wrapper },
   );
+  await pass(0);
   press("Take a tour");
   expect(getActiveWalkthroughId()).toBe(security.id);
 });

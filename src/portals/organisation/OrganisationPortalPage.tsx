@@ -4,7 +4,6 @@ import { AuthLanguageSelect } from "@/auth/AuthLanguageSelect";
 import { speakLanguage } from "@/i18n/config";
 import { mapToSupportedLng } from "@/i18n/languages";
 import { linkClient } from "@/kernel/api/api-client";
-import { findCountry } from "@/kernel/places/countries";
 import { Card } from "@/kit/layout/Card";
 import { PhoneCountryContext } from "@/kit/phone/phone-country";
 import { useNow } from "@/kit/status/useNow";
@@ -90,7 +89,7 @@ function Portal({ token, page }: { token: string; page: OrganisationPage }) {
       <Card title={t("page.stillNeeded")}>
         <StillNeededList items={stillNeeded} />
       </Card>
-      <PhoneCountryContext value={findCountry(event.country)?.cca2}>
+      <PhoneCountryContext value={event.country}>
         {sections.map(({ key, data }) => {
           const Section = organisationPortalSections[key];
           return Section && <Section key={key} token={token} data={data} closed={closed} />;

@@ -1,7 +1,6 @@
 import { useState } from "react";
 import { useParams } from "react-router";
 import { PageNotice } from "@/kernel/frame/PageNotice";
-import { findCountry } from "@/kernel/places/countries";
 import { PhoneCountryContext } from "@/kit/phone/phone-country";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { useVolunteeringLabels } from "@/people/useVolunteeringLabels";
@@ -71,7 +70,7 @@ function Apply({ formKey, inviteToken, form }: ApplyProps) {
       {isSent ? (
         <EmptyState role="status" iconName="tick-circle" titleAs="h2" title={t("apply.sent")} />
       ) : (
-        <PhoneCountryContext value={findCountry(event.country)?.cca2}>
+        <PhoneCountryContext value={event.country}>
           <VolunteerApplicationForm {...{ formKey, inviteToken, form }} onSent={() => setSent(true)} />
         </PhoneCountryContext>
       )}

@@ -3,7 +3,7 @@ import { parseAmountToMinor } from "@/kernel/format/typed-amount";
 import { csvCells, figureLanguageOf } from "@/kernel/imports/csv-cells";
 import { readTypedDay } from "@/kit/date-picker/date-texts";
 import { asDayText } from "@/kit/date-picker/date-values";
-import { countriesByCode, defaultCountry, isOneNumber, readTypedNumber, type Country } from "@/kit/phone/phone-numbers";
+import { countryNamed, defaultCountry, isOneNumber, readTypedNumber, type Country } from "@/kit/phone/phone-numbers";
 import { readFigure } from "@/kit/values/typed-figure";
 import { CSV_COLUMNS, type CsvColumn } from "../csv-columns";
 
@@ -155,7 +155,7 @@ interface Place {
   /** Of amounts beside which the file names none. */
   currency?: string;
   /** Of phone numbers without their country's code, "GB". */
-  country?: string;
+  country?: string | null;
   /** The days that the list holds, and those around the event. */
   expected?: ReadonlySet<unknown>;
   /** What a new record is there, unless the file says otherwise. */
@@ -192,7 +192,7 @@ const read =
         expected,
       ),
       language,
-      country: countriesByCode.get(country ?? "") ?? defaultCountry(language),
+      country: countryNamed(country) ?? defaultCountry(language),
     };
     const unknown = headings.filter((heading, at) => heading.trim() && !places.includes(at));
     const file: CsvFile = { rows: [], unnamed: [], unknown };
