@@ -7,7 +7,9 @@ import { defineConfig } from "vitest/config";
 import { headersByAddress, withConfig } from "./app/page-policy.ts";
 import { bootPage, headStarts } from "./scripts/boot-page.ts";
 import { laterFiles } from "./scripts/later-files.ts";
+import { plainClasses } from "./scripts/plain-classes.ts";
 import { plainIcons } from "./scripts/plain-icons.ts";
+import { plainLibraries } from "./scripts/plain-libraries.ts";
 import { plainRoutes } from "./scripts/plain-routes.ts";
 import { splitCatalogues } from "./scripts/split-catalogues.ts";
 import { testCache } from "./scripts/test-cache.ts";
@@ -236,7 +238,9 @@ export default defineConfig({
   plugins: [
     splitCatalogues(),
     releaseOutlines(),
+    plainClasses(),
     plainIcons(),
+    plainLibraries(),
     plainRoutes(),
     react(),
     // Most tests have no styles, and would wait for them.

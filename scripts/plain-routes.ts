@@ -4,16 +4,23 @@ interface Node {
   type: string;
   start: number;
   end: number;
-  key?: { name?: string };
-  value?: Node;
+}
+
+interface Property extends Node {
+  key: { name?: string; value?: string };
+  value: Node & { properties?: Property[] };
 }
 
 const isNode = (value: unknown): value is Node => typeof value === "object" && value !== null && "type" in value;
+const isProperty = (node: Node): node is Property => node.type === "Property";
 
-function samplesIn(node: Node): Node[] {
-  const { type, key, value } = node;
-  if (type === "Property" && key?.name === "sample" && value?.type === "ObjectExpression") return [value];
-  return Object.values(node).flat().filter(isNode).flatMap(samplesIn);
+/** The objects that stand in the code under this name. */
+export function objectsAt(name: string, node: Node): Property["value"][] {
+  if (isProperty(node) && node.key.name === name && node.value.type === "ObjectExpression") return [node.value];
+  return Object.values(node)
+    .flat()
+    .filter(isNode)
+    .flatMap((inner) => objectsAt(name, inner));
 }
 
 /** The table of routes comes with every page, so it leaves out what only the tests read there: how to open each page. */
@@ -23,7 +30,7 @@ export const plainRoutes = (): Plugin => ({
   transform: {
     filter: { id: /(routes|token-page)\.ts$/, code: "sample" },
     handler(code) {
-      const plain = samplesIn(this.parse(code)).reduceRight(
+      const plain = objectsAt("sample", this.parse(code)).reduceRight(
         (text, { start, end }) => `${text.slice(0, start)}void 0${text.slice(end)}`,
         code,
       );

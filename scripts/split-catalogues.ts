@@ -4,13 +4,13 @@ import { join, relative, resolve } from "node:path";
 import type { Plugin } from "vite";
 import { fillGaps, type Texts } from "../src/i18n/fill-gaps.ts";
 import { SUPPORTED_LANGUAGES } from "../src/i18n/languages.ts";
-import { findNeeds, LATER_IMPORT, type Sections } from "./text-needs.ts";
+import { findNeeds, LATER_IMPORT, readSources, type Sections } from "./text-needs.ts";
 
 /** The catalogues that are too large to load whole. What a page names of them comes in a file beside its code. */
 const LARGE = ["events", "eventManagement", "auth", "mobile"];
 
 /** Smaller entries stay together, as the rest of their catalogue. */
-const LEAST_SECTION = 400;
+const LEAST_SECTION = 100;
 
 const readFolder = (folder: string): Record<string, Texts> =>
   Object.fromEntries(
@@ -26,6 +26,12 @@ const pick = (texts: Texts, isWanted: (key: string) => boolean): Texts =>
 
 /** A part is called by its catalogues, "events.mobile-54", which src/i18n/catalogues.ts reads from the name. */
 const cataloguesOf = (needed: string) => [...new Set(needed.split(",").map((section) => section.split("/")[0]!))];
+
+/** What of the shared texts no code names. A page that shows one after all fetches it. */
+function findUnnamed(texts: Texts): string[] {
+  const words = new Set(Array.from(readSources().values(), (code) => code.match(/\w+/g) ?? []).flat());
+  return Object.keys(texts).filter((key) => !words.has(key.replace(/_.*/, "")));
+}
 
 const isSection = (texts: unknown) => JSON.stringify(texts).length >= LEAST_SECTION;
 
@@ -64,6 +70,7 @@ export function splitCatalogues(): Plugin {
         large.map((name) => [name, Object.keys(english[name]!).filter((key) => isSection(english[name]![key]))]),
       );
       needs = findNeeds(sections);
+      sections.common = findUnnamed(english.common!);
       for (const needed of Array.from(needs.values(), String).toSorted())
         if (needed && !parts.has(needed)) parts.set(needed, `${cataloguesOf(needed).join(".")}-${parts.size}`);
 
@@ -84,7 +91,10 @@ export function splitCatalogues(): Plugin {
       for (const file of files) hash.update(file.join());
       folder = `assets/texts-${hash.digest("base64url").slice(0, 10)}`;
       return {
-        define: { __TEXTS_FOLDER__: JSON.stringify(folder), __SPLIT_CATALOGUES__: JSON.stringify(large) },
+        define: {
+          __TEXTS_FOLDER__: JSON.stringify(folder),
+          __SPLIT_CATALOGUES__: JSON.stringify(Object.keys(sections)),
+        },
       };
     },
     resolveId: (id) => (id.endsWith("/source-texts") ? resolve("src/i18n/built-texts.ts") : null),

@@ -24,13 +24,17 @@ export function sectionsNamedIn(code: string, catalogue: string, sections: strin
   );
 }
 
-/** For each file and path that it imports later: the sections, such as "events/wizard", that the code there names. */
-export function findNeeds(sections: Sections): Map<string, string[]> {
-  const sources = new Map(
+/** The code of all pages, by its path. */
+export const readSources = (): Map<string, string> =>
+  new Map(
     readdirSync("src", { recursive: true, encoding: "utf8" })
       .filter((file) => /(?<!\.test|\.example)\.tsx?$/.test(file))
       .map((file) => [join("src", file), readFileSync(join("src", file), "utf8")]),
   );
+
+/** For each file and path that it imports later: the sections, such as "events/wizard", that the code there names. */
+export function findNeeds(sections: Sections): Map<string, string[]> {
+  const sources = readSources();
   const importsIn = (file: string, kind: RegExp) =>
     Array.from(sources.get(file)!.matchAll(kind), ([, path = ""]) => {
       const target = path.startsWith("@/") ? join("src", path.slice(2)) : join(file, "..", path);
