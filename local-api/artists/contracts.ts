@@ -472,10 +472,11 @@ const linksOf = (world: World, { id }: ContractRow) =>
 export const stopLinksOf = (world: World, row: ContractRow): void =>
   linksOf(world, row).forEach((link) => stopLink(world, link));
 
-/** Nobody signs any more for an event that is called off. */
-export function stopSigning(world: World, eventId: string): void {
-  for (const row of contracts(world).all((each) => each.eventId === eventId && each.status === "sent"))
-    stopLinksOf(world, row);
+/** Nobody signs any more for an event that is called off, or for an act of it whose offer fell through. */
+export function stopSigning(world: World, eventId: string, actId?: string): void {
+  const isOff = (row: ContractRow) =>
+    row.eventId === eventId && row.status === "sent" && (!actId || row.talent_booking_id === Number(actId));
+  for (const row of contracts(world).all(isOff)) stopLinksOf(world, row);
 }
 
 const turnedAway = table<{ id: string }>();

@@ -4,7 +4,6 @@ import { totalsBy } from "../../artists/payables.ts";
 import { pageOf } from "../../paging.ts";
 import { brandFor } from "../../rights.ts";
 import { groupBy, sum } from "../../rows.ts";
-import { isLive } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
 import type { EventRow, World } from "../../world.ts";
 import { costsOf } from "../event-costs.ts";
@@ -25,9 +24,9 @@ const total = (rows: Spent[]) => ({
   recorded_cents: sum(rows, ({ recorded }) => recorded),
 });
 
+/** Whoever came in stays counted, also once the money has gone back. */
 const scannedAt = (world: World, eventId: string): number =>
-  salesOf(world, eventId).orders.flatMap(({ tickets }) => tickets.filter((ticket) => isLive(ticket) && ticket.checkIn))
-    .length;
+  salesOf(world, eventId).orders.flatMap(({ tickets }) => tickets.filter(({ checkIn }) => checkIn)).length;
 
 export function addSpendAcrossEvents({ app, world }: Api): void {
   function costsAt(event: EventRow) {

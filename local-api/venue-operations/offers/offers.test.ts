@@ -7,6 +7,7 @@ import { payments } from "../../artists/deals.ts";
 import { payablesAt } from "../../artists/payables.ts";
 import { DAY } from "../../clock.ts";
 import { messagesOf } from "../../outside/messages.ts";
+import { links, stateOfLink } from "../../portals/links.ts";
 import { sum } from "../../rows.ts";
 import { signIn } from "../../test-client.ts";
 import { toApiDay } from "../../times.ts";
@@ -14,7 +15,7 @@ import { offerTo, venueOffers } from "../offers.ts";
 
 const PATH = "brand/10/venue-ops/offers";
 
-test("an offer is sent with its fee, closes with its day, and can't be accepted any more", async () => {
+test("an offer is sent with its fee, closes with its day, and can still be accepted when the agent says yes late", async () => {
   const { world, post, get } = signIn();
   const day = (days: number) => toApiDay(+world.now() + days * DAY);
   const { data: offer } = await post(PATH, { performer_name: "Ada Quill", show_date: day(30), expires_on: day(2) });
@@ -27,7 +28,7 @@ test("an offer is sent with its fee, closes with its day, and can't be accepted 
     status: "expired",
     history: [{ kind: "created" }, { kind: "sent" }, { kind: "expired", actor_kind: "system" }],
   });
-  expect((await post(`${PATH}/${offer.id}/accept`)).status).toBe(422);
+  expect((await post(`${PATH}/${offer.id}/accept`)).data.status).toBe("accepted");
 });
 
 test("a deal in the organiser's own words needs no guarantee, and its performer reads them, and until when to answer", async () => {
@@ -144,6 +145,30 @@ test("an offer that was accepted by mistake is withdrawn: only what was paid sta
   expect(sum(owed(), ([, , outstanding]) => Number(outstanding))).toBe(40_000);
   expect((await post(`${PATH}/4/withdraw`)).data.status).toBe("withdrawn");
   expect((await post(`${PATH}/6/withdraw`)).status).toBe(422);
+});
+
+test("nobody signs the contract of an offer that was withdrawn, unless the act has another one", async () => {
+  const { world, post } = signIn();
+  const act = {
+    performer_name: "Paper Comets",
+    event_id: 101,
+    guarantee_cents: 90_000,
+    agent_email: "tom@agents.example",
+  };
+  async function agree() {
+    const { data: offer } = await post(PATH, { ...act, show_date: toApiDay(+world.now() + 9 * DAY) });
+    for (const step of ["send", "accept"]) await post(`${PATH}/${offer.id}/${step}`);
+    return offer.id;
+  }
+  const [first, second] = [await agree(), await agree()];
+  const template_id = contractTemplates(world).all(({ kind }) => kind === "performer")[0]!.id;
+  const { data } = await post("event/101/contracts", { source: "offer", source_id: first, template_id });
+  await post(`event/101/contracts/${data.id}/send`);
+  const [link] = links(world).all(({ kind, subjectId }) => kind === "contract" && subjectId === String(data.id));
+  await post(`${PATH}/${first}/withdraw`);
+  expect(stateOfLink(world, link!)).toBe("active");
+  await post(`${PATH}/${second}/withdraw`);
+  expect(stateOfLink(world, link!)).toBe("stopped");
 });
 
 test("a buyout and an agency's fee are owed and settled like the fee, whoever gets them", async () => {

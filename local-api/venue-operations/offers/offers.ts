@@ -2,7 +2,7 @@ import { isDeepStrictEqual } from "node:util";
 import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { artistFields, artists, type ArtistRow } from "../../artists/artists.ts";
-import { followDays, followShare } from "../../artists/contracts.ts";
+import { followDays, followShare, stopSigning } from "../../artists/contracts.ts";
 import { payablesAt } from "../../artists/payables.ts";
 import { sendMessage } from "../../outside/messages.ts";
 import { addResource } from "../../resource.ts";
@@ -34,7 +34,7 @@ import { checkDeal } from "./templates.ts";
 /** Each step with the states that it leads from, and the one that it leads to. */
 const STEPS: Record<string, { from: OfferStatus[]; to: OfferStatus }> = {
   send: { from: ["draft", "sent", "countered"], to: "sent" },
-  accept: { from: ["sent", "countered"], to: "accepted" },
+  accept: { from: ["sent", "countered", "expired"], to: "accepted" },
   decline: { from: ["sent", "countered"], to: "declined" },
   contract: { from: ["accepted"], to: "contracted" },
   withdraw: { from: ["draft", "sent", "countered", "accepted", "contracted"], to: "withdrawn" },
@@ -100,14 +100,16 @@ const isPartlyPaid = (world: World, { id, event_id, talent_booking_id }: OfferRo
       payments.some(({ reversed_reason }) => !reversed_reason),
   );
 
-/** A booking doesn't keep the fee of an offer that fell through, so that the next one can say it. */
-function takeBackFee(world: World, offer: OfferRow, user: UserRow): void {
+/** Nobody signs for an offer that fell through, and its booking loses the fee, so that the next one can say it. */
+function takeBack(world: World, offer: OfferRow, user: UserRow): void {
   const act = artists(world).find(offer.talent_booking_id ?? undefined);
   const stands = offersAt(world, String(offer.event_id)).some(
     (other) => other !== offer && other.talent_booking_id === offer.talent_booking_id && isAgreed(other),
   );
+  if (!act || stands) return;
+  stopSigning(world, act.eventId, act.id);
   const fee = feeOf(offer);
-  if (!act || stands || act.fee_amount_cents !== fee.fee_amount_cents || act.fee_currency !== fee.fee_currency) return;
+  if (act.fee_amount_cents !== fee.fee_amount_cents || act.fee_currency !== fee.fee_currency) return;
   const names = Object.keys(fee) as (keyof typeof fee)[];
   amend(world, "talent_booking", act, Object.fromEntries(names.map((name) => [name, artistFields[name]])), user);
 }
@@ -140,7 +142,8 @@ const bookingOf = (offer: OfferRow) => ({
 function leaveEvent(world: World, offer: OfferRow, user: UserRow): void {
   const act = artists(world).find(offer.talent_booking_id ?? undefined);
   const booked = { ...artistFields, ...bookingOf(offer), display_name: offer.performer_name };
-  if (!act || !isDeepStrictEqual({ ...act, ...booked }, act)) return takeBackFee(world, offer, user);
+  if (!act || !isDeepStrictEqual({ ...act, ...booked }, act)) return takeBack(world, offer, user);
+  stopSigning(world, act.eventId, act.id);
   artists(world).remove(act.id);
   announceWrite("talent_booking", { before: act }, { world, user });
 }
@@ -254,7 +257,7 @@ export function addOfferRoutes(api: Api): void {
       if (!from.includes(offer.status)) throw new Refusal(422, "This offer has moved on. Look at it again.");
       if (name === "withdraw" && isAgreed(offer)) {
         if (isOfferSettled(world, offer)) throw new Refusal(422, "This show is settled, so the offer stands.");
-        takeBackFee(world, offer, user);
+        takeBack(world, offer, user);
       }
       const sent = name === "send" ? send(world, offer) : {};
       const booked = name === "accept" ? { talent_booking_id: bookPerformer(world, offer, user) } : {};

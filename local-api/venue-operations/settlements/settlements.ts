@@ -210,6 +210,7 @@ function show(row: SettlementRow, world: World) {
     ...row,
     event_name: event?.displayName ?? "",
     event_date: event?.startDate?.slice(0, 10),
+    event_starts_at: event?.startDate && toIso(startOf(event)),
     performer_name: offer?.performer_name ?? "",
     offer: offer && { deal_summary: dealSummary(offer) },
     totals: Object.fromEntries(totals),

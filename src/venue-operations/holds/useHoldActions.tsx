@@ -38,6 +38,7 @@ export function useHoldActions() {
             {sentences(
               t("holds.decision.release.explain", namesOf(hold)),
               t("holds.decision.release.tell", namesOf(hold)),
+              hold.rank > 1 && t("holds.decision.release.tellChallenged"),
             )}
           </p>
           <p className="tw:mt-2">{t("holds.decision.release.warning")}</p>

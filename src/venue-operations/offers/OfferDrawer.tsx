@@ -20,7 +20,7 @@ import type { VenueOffer, VenueSettlement } from "../work/records";
 import { useVenueWork } from "../work/venue-work";
 import { BookingNote } from "./BookingNote";
 import { useDealText } from "./deal-text";
-import { isAgreed, isOpen, offerQuery, type OfferDetail } from "./offers";
+import { isAgreed, offerQuery, type OfferDetail } from "./offers";
 import { OfferSpaceNotice } from "./OfferSpaceNotice";
 
 interface OfferDrawerProps {
@@ -70,7 +70,7 @@ export function OfferDrawer({ offerId, actionsOf, onClose }: OfferDrawerProps) {
 
 /** Whether the show can still take place. */
 const needsSpace = (offer: VenueOffer): boolean =>
-  (isOpen(offer) || isAgreed(offer)) && (offer.showEndDate || offer.showDate) >= toDayText(new Date());
+  !isOff(offer) && (offer.showEndDate || offer.showDate) >= toDayText(new Date());
 
 const isOff = ({ status }: VenueOffer): boolean => status === "declined" || status === "withdrawn";
 

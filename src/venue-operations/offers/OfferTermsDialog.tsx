@@ -35,6 +35,8 @@ const OTHERS = {
 } as const;
 type Other = keyof typeof OTHERS;
 
+const isEmptied = (typed: string, agreed: number | null): boolean => agreed !== null && !typed.trim();
+
 const othersOf = (offer: VenueOffer) => (Object.keys(OTHERS) as Other[]).filter((name) => offer[name]);
 
 /** Changes what was agreed, as both sides have talked it over. */
@@ -68,6 +70,8 @@ export function OfferTermsDialog({ offer, onClose }: { offer: VenueOffer; onClos
         ...toSnakeCase(Object.fromEntries(relabelled)),
         ...(changes as object),
         ...(dealType !== offer.dealType && { deal_type: dealType.trim() || null }),
+        ...(isEmptied(values.setLength, offer.setLengthMinutes) && { set_length_minutes: null }),
+        ...(isEmptied(values.depositPercent, offer.depositPercent) && { deposit_percent: null, deposit_due_on: null }),
       };
       // A percentage takes the place of an amount.
       if (body.deposit_percent) body.deposit_cents = null;

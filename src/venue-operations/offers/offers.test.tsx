@@ -204,6 +204,29 @@ test("a lower fee asks for a deposit that fits it, and a percentage takes the pl
   await press("Save", form);
   const deal = { guarantee_cents: 70_000, deposit_percent: 50, deposit_cents: null };
   await waitFor(() => expect(venueOffers(world).find("502")).toMatchObject(deal));
+
+  await press("Change agreed terms", await screen.findByRole("dialog", { name: "Juniper Vale" }));
+  const again = await screen.findByRole("dialog", { name: "Change agreed terms" });
+  await fill({ "Deposit as a percentage": "" }, again);
+  await press("Save", again);
+  const none = { guarantee_cents: 70_000, deposit_percent: null, deposit_due_on: null };
+  await waitFor(() => expect(venueOffers(world).find("502")).toMatchObject(none));
+});
+
+test("an offer that has closed is accepted all the same, and its show isn't settled before it begins", async () => {
+  const { world, post } = signIn();
+  const today = world.now().toISOString().slice(0, 10);
+  world.events.find("106")!.startDate = `${today} 22:30:00`;
+  venueOffers(world).change("2", { status: "expired", event_id: 106, show_date: today, show_end_date: today });
+  await openScreen("/brand/10/event-operations/offers?offer=2", { world });
+  const drawer = await screen.findByRole("dialog", { name: "Ada Quill" });
+  await press("Mark as accepted", drawer);
+  await within(drawer).findByRole("button", { name: "Settle the show" });
+
+  const { data: forecast } = await post("brand/10/venue-ops/settlements", { event_id: 106, offer_id: 2 });
+  expect(forecast.performer_name).toBe("Ada Quill");
+  await openScreen("/brand/10/event-operations/offers?offer=2", { world });
+  await screen.findByRole("button", { name: "Settle the show" });
 });
 
 test("two people change one offer, and nothing that was typed is lost", async () => {

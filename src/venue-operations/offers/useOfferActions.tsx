@@ -19,6 +19,8 @@ const STEPS: Partial<Record<string, OfferStep[]>> = {
   sent: ["accept", "decline", "send"],
   countered: ["accept", "decline", "send"],
   accepted: ["contract"],
+  // Some answer a day late.
+  expired: ["accept"],
 };
 
 /** What can be done with an offer, the likeliest first, and the dialogs for it. */
@@ -51,6 +53,7 @@ export function useOfferActions() {
           message: isAgreed(offer)
             ? sentences(
                 t("offers.withdrawAgreed"),
+                offer.eventId && t("offers.withdrawContract"),
                 offer.spaceId && t("offers.withdrawSpace"),
                 offer.eventId && t("offers.withdrawAct"),
               )

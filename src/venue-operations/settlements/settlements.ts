@@ -2,6 +2,7 @@ import { apiClient } from "@/kernel/api/api-client";
 import { readAnswer } from "@/kernel/api/record";
 import { listQuery, pagedQuery, recordQuery } from "@/kernel/cache/queries";
 import type { Attempt } from "@/kernel/form/useWrite";
+import { readDate } from "@/kernel/format/dates";
 import { sum } from "@/kit/charts/figures";
 import { VenueSettlement, type SettlementLine } from "../work/records";
 import { venuePath } from "../work/venue-work";
@@ -20,8 +21,11 @@ export const eventSettlementsQuery = (brandId: string, eventId: string | null | 
 export const settlementQuery = (brandId: string, settlementId: string) =>
   recordQuery({ path: `${settlementsPath(brandId)}/${encodeURIComponent(settlementId)}`, of: VenueSettlement });
 
-/** What was worked out before the day of the show is only a forecast. */
-export const isForecast = ({ createdAt, eventDate }: VenueSettlement): boolean => createdAt.slice(0, 10) < eventDate;
+/** What was worked out before the show began is only a forecast; where its hour is missing, before its day. */
+export function isForecast({ createdAt, eventStartsAt, eventDate }: VenueSettlement): boolean {
+  const [madeAt, startsAt] = [createdAt, eventStartsAt].map((moment) => readDate(moment, "UTC"));
+  return madeAt && startsAt ? madeAt < startsAt : createdAt.slice(0, 10) < eventDate;
+}
 
 export interface NewSettlement {
   eventId: string;

@@ -142,6 +142,7 @@ export const VenueSettlement = record({
   eventId: optional(id),
   eventName: text,
   eventDate: text,
+  eventStartsAt: moment,
   versionNo: number,
   performerName: text,
   offer: optional(record({ dealSummary: text })),
