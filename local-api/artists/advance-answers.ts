@@ -109,7 +109,8 @@ const withStatus = (row: AdvanceRow, id: number, status: string) =>
 function readLater(world: World, row: AdvanceRow, id: number): void {
   world.clock.after(SECOND, () => change(world, row, "orin", { sources: withStatus(row, id, "reading") }));
   world.clock.after(4 * SECOND, () => {
-    const source = row.sources.find((each) => each.id === id)!;
+    const source = row.sources.find((each) => each.id === id);
+    if (!source) return;
     if (source.text === null) change(world, row, "orin", { sources: withStatus(row, id, "failed") });
     else propose(world, row, source, answersIn(source.text));
   });
@@ -194,12 +195,16 @@ export function lastTimeOf(world: World, row: AdvanceRow): AdvanceRow | undefine
     .at(-1);
 }
 
+/** What was agreed for that one show, and is no answer for the next. */
+const OF_ONE_SHOW = /^(schedule|arrival_departure|ground_transport|guest_list|payment|check_in|check_out)$/;
+
 export function readLastTime(world: World, row: AdvanceRow, by: Actor): void {
   const earlier = lastTimeOf(world, row);
   if (!earlier) throw refusal("no_last_time", 404);
   const lines = earlier.sections
-    .filter(({ section_key }) => section_key !== "schedule")
-    .flatMap(({ fields }) => Object.entries(fields).map(([name, value]) => `${name}: ${value.replaceAll("\n", ", ")}`));
+    .filter(({ section_key }) => !OF_ONE_SHOW.test(section_key))
+    .flatMap(({ fields }) => Object.entries(fields).filter(([name]) => !OF_ONE_SHOW.test(name)))
+    .map(([name, value]) => `${name}: ${value.replaceAll("\n", ", ")}`);
   const party = earlier.party.map(({ name, role }) => [name, role].filter(Boolean).join(", "));
   const text = [...lines, "", "Travel party:", ...party].join("\n");
   const event_name = world.events.find(earlier.eventId)?.displayName;

@@ -1,5 +1,6 @@
 // How an act's team is asked for details.
 import { DAY } from "../clock.ts";
+import { shareWord } from "../names.ts";
 import { sendMessage, SILENT_HOST } from "../outside/messages.ts";
 import { links, makeLink, stateOfLink, stopLink, stopSentLinks, type LinkRow } from "../portals/links.ts";
 import { table } from "../table.ts";
@@ -9,7 +10,8 @@ import { announce, whenChanged } from "../workspace/changes.ts";
 import { amend } from "../workspace/collection.ts";
 import { advanceOf } from "./advance-answers.ts";
 import { change, needOpen, refusal } from "./advance-writes.ts";
-import { ADVANCE, advances, nextId, type AdvanceRow, type AdvanceSection, type Collaborator } from "./advances.ts";
+import { ADVANCE, advances, lastIdsOf, newAdvance } from "./advances.ts";
+import type { AdvanceRow, AdvanceSection, Collaborator } from "./advances.ts";
 import { artists, type ArtistRow } from "./artists.ts";
 import { followRider } from "./hire/riders.ts";
 
@@ -54,12 +56,16 @@ export function stopLinksTo(world: World, row: AdvanceRow, collaborator: Collabo
   for (const link of linksTo(world, row, collaborator)) stopLink(world, link);
 }
 
+function stopAllLinks(world: World, row: AdvanceRow): void {
+  for (const link of links(world).all(({ kind, subjectId }) => kind === "advance" && subjectId === row.id))
+    stopLink(world, link);
+}
+
 /** Of an act that doesn't come nobody fills in details, and its party gets no meals, passes or messages. */
 whenChanged("talent_booking", (world, { before, after }, user) => {
   const advance = before && !after && advanceOf(world, Number(before.id));
   if (!advance) return;
-  for (const link of links(world).all(({ kind, subjectId }) => kind === "advance" && subjectId === advance.id))
-    stopLink(world, link);
+  stopAllLinks(world, advance);
   followRider(world, advance);
   advances(world).remove(advance.id);
   announce(world, ADVANCE, { before: advance }, user);
@@ -77,6 +83,29 @@ type Contact = ReturnType<typeof contactOf>;
 export const contactIn = ({ collaborators }: AdvanceRow, { name, email }: Contact): Collaborator | undefined =>
   collaborators.find((each) => each.name === name) ?? collaborators.find((each) => email && each.email === email);
 
+const withoutTitle = (name: string) => name.replaceAll(/\b(the|and|of|dj|mc|dr|prof)\b/gi, "");
+
+/** Rather than a corrected name. */
+const isOtherAct = (one: string, other: string): boolean =>
+  one !== other && !shareWord(withoutTitle(one), withoutTitle(other));
+
+/** The act that is booked in another's place takes over neither its answers and people nor its bank details. */
+function startAnew(world: World, row: AdvanceRow, act: ArtistRow, user?: UserRow): void {
+  stopAllLinks(world, row);
+  const last_ids = lastIdsOf(row);
+  const role = act.primary_contact_name ? "agent" : "";
+  const contact = { ...contactOf(act), id: last_ids.collaborators + 1, role, company: "", notes: "" };
+  const fresh = {
+    ...newAdvance(world, row.eventId, row.talent_booking_id),
+    last_ids,
+    collaborators: [{ ...contact, is_main: true, version: 1 }],
+    // The booking says how many guests.
+    allowances: row.allowances.filter(({ kind }) => kind === "guests"),
+  };
+  amend(world, ADVANCE, row, fresh, user);
+  followRider(world, row);
+}
+
 /** An act's contact is named and reached in one way, whether that is corrected in its booking or on its advance. */
 whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
   const advance = before && after && advanceOf(world, Number(after.id));
@@ -84,6 +113,10 @@ whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
   const [was, is] = [contactOf(before), contactOf(after)];
   const contact = contactIn(advance, was);
   const isAnother = is.name !== was.name && is.email !== was.email;
+  if (isAnother && isOtherAct(before.display_name, after.display_name)) {
+    startAnew(world, advance, after, user);
+    return;
+  }
   // Another agent of the same act may work beside the first.
   if (!contact || (is.name !== was.name && !is.email) || (isAnother && after.display_name === before.display_name))
     return;
@@ -148,7 +181,7 @@ export function inviteTeammate(
   if (email.trim().endsWith(SILENT_HOST)) throw refusal("send_uncertain", 502);
   const known = row.collaborators.find((each) => each.email.toLowerCase() === email.trim().toLowerCase());
   const details = { name: name.trim(), email: email.trim(), role: role.trim(), phone: "", company: "", notes: "" };
-  const teammate = known ?? { ...details, id: nextId(row.collaborators), is_main: false, version: 1 };
+  const teammate = known ?? { ...details, id: lastIdsOf(row).collaborators + 1, is_main: false, version: 1 };
   if (!known) change(world, row, "collaborator", { collaborators: [...row.collaborators, teammate] });
   const sectionIds = sectionsFor(world, row, link).map(({ id }) => id);
   const path = openTo(world, row, teammate, { sectionIds, endsAt: link.endsAt });

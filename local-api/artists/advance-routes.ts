@@ -46,6 +46,7 @@ import {
   daysToShow,
   fieldsOf,
   knownAnswers,
+  lastIdsOf,
   missingIn,
   newAdvance,
   newSection,
@@ -157,6 +158,7 @@ export function addAdvanceRoutes(api: Api): void {
       sources: undefined,
       party: undefined,
       former: undefined,
+      last_ids: undefined,
     };
   }
   addCollection<AdvanceRow>(api, {
@@ -301,7 +303,7 @@ export function addAdvanceRoutes(api: Api): void {
     change(world, row, user, { collaborators });
   }
   on("POST", "contacts", ({ row, sent, user }) => {
-    const contact = { ...contactFrom(sent), id: nextId(row.collaborators), version: 1 };
+    const contact = { ...contactFrom(sent), id: lastIdsOf(row).collaborators + 1, version: 1 };
     keepTeam(row, [...row.collaborators, contact], contact, user);
   });
   on("PATCH", "contacts/:person", (asked) => {

@@ -11,6 +11,7 @@ import {
   advances,
   fieldsOf,
   knownAnswers,
+  lastIdsOf,
   missingIn,
   nextId,
   partyFields,
@@ -45,7 +46,7 @@ export function change(world: World, row: AdvanceRow, by: Actor, values: Partial
     to_status: to,
   }));
   const user = typeof by === "string" ? undefined : by;
-  amend(world, ADVANCE, row, { ...values, history: [...row.history, ...written] }, user);
+  amend(world, ADVANCE, row, { ...values, last_ids: lastIdsOf(row), history: [...row.history, ...written] }, user);
 }
 
 export function needOpen({ signed_off_at }: AdvanceRow): void {
@@ -245,7 +246,7 @@ export function addPeople(world: World, row: AdvanceRow, people: PersonValues[] 
   needOpen(row);
   if (!people.length) throw refusal("people_required");
   if (row.party.length + people.length > 200) throw refusal("party_full");
-  const first = nextId(row.party);
+  const first = lastIdsOf(row).party + 1;
   const added = people.map((person, place) => ({ id: first + place, ...readPerson(person), version: 1 }));
   keepParty(world, row, [...row.party, ...added], by);
 }

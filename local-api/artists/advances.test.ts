@@ -133,7 +133,12 @@ test("an act's contact is written to at the address that was corrected last, in 
 test("an act booked in another's place has its own contact on the advance and its own name on the pickup", async () => {
   const { world, post, patch, get } = signIn();
   const act = artists(world).find("3")!;
-  const [agent] = advances(world).find("3")!.collaborators;
+  const advance = advances(world).find("3")!;
+  const [agent] = advance.collaborators;
+  const payment = () => advance.sections.find(({ section_key }) => section_key === "payment")!;
+  saveSection(world, advance, payment(), { fields: { payment_method: "To the choir's account" } }, "collaborator");
+  await patch("event/101/talent-bookings/3", { display_name: "Saltmarsh Choir" });
+  expect([payment().fields.payment_method, advance.party.length]).toEqual(["To the choir's account", 14]);
   const { url } = (await post(`event/101/advances/3/contacts/${agent!.id}/request`, { section_ids: [1] })).data;
   const trip = { subject_type: "talent_booking", talent_booking_id: 3, traveler_name: act.display_name };
   const { data: journey } = await post("event/101/travel-reservations", trip);
@@ -143,9 +148,11 @@ test("an act booked in another's place has its own contact on the advance and it
     display_name: "Sable Drift",
     primary_contact_name: "Ida Moss",
     primary_contact_email: "ida@new.example",
+    guest_list_count: 6,
   });
   expect([before, await opened()]).toEqual([200, 410]);
-  expect(advances(world).find("3")!.collaborators[0]).toMatchObject({ id: agent!.id, name: "Ida Moss" });
+  expect([payment().fields, advance.party, act.guest_list_count]).toEqual([{}, [], 6]);
+  expect(advance.collaborators).toMatchObject([{ name: "Ida Moss", email: "ida@new.example", company: "" }]);
   expect(travelReservations(world).find(String(journey.id))!.traveler_name).toBe("Sable Drift");
   // Speakers are their own contacts, and so is whoever speaks in their place.
   await patch("event/101/talent-bookings/3", { primary_contact_name: null });
@@ -165,7 +172,7 @@ test("an act booked in another's place has its own contact on the advance and it
     email: "hanna@roth.example",
   });
   // Her team leaves out the title.
-  await patch("event/101/advances/3/contacts/1", { name: "Hanna Roth" });
+  await patch(`event/101/advances/3/contacts/${advance.collaborators[0]!.id}`, { name: "Hanna Roth" });
   await patch("event/101/talent-bookings/3", { primary_contact_email: "hanna@uni.example" });
   expect(advances(world).find("3")!.collaborators[0]).toMatchObject({ name: "Hanna Roth", email: "hanna@uni.example" });
 });
@@ -268,4 +275,10 @@ test("a pass goes to the corrected address of whoever travels with an act, and e
   await patch("event/101/advances/1/party/1", { email: "carys@right.example" });
   await remove("event/101/advances/1/party/2");
   expect([stays, leaves]).toMatchObject([{ email: "carys@right.example", status: "waiting" }, { status: "revoked" }]);
+  // Whoever joins doesn't get the pass of the last one who has left.
+  const row = advances(world).find("1")!;
+  const last = row.party.at(-1)!;
+  removePerson(world, row, last, "collaborator");
+  addPeople(world, row, [{ name: "Ben Ott" }], "collaborator");
+  expect(row.party.at(-1)).toMatchObject({ name: "Ben Ott", id: last.id + 1 });
 });

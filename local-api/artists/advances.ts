@@ -135,6 +135,8 @@ const advanceFields = {
   allowances: [] as Allowance[],
   requests: [] as Ask[],
   collaborators: [] as Collaborator[],
+  /** The highest numbers that were given to its people so far. */
+  last_ids: { party: 0, collaborators: 0 },
   /** The addresses of those who were taken off the act's team. */
   former: [] as string[],
   sources: [] as Source[],
@@ -162,6 +164,12 @@ export const newSection = (id: number, values: Partial<AdvanceSection>): Advance
 });
 
 export const nextId = (rows: { id: number }[]): number => Math.max(0, ...rows.map(({ id }) => id)) + 1;
+
+/** Whoever is new gets the next number, and never that of somebody who has left: their pass still names it. */
+export const lastIdsOf = ({ party, collaborators, last_ids }: AdvanceRow) => ({
+  party: Math.max(last_ids.party, nextId(party) - 1),
+  collaborators: Math.max(last_ids.collaborators, nextId(collaborators) - 1),
+});
 
 const showDayOf = (world: World, eventId: string) => world.events.find(eventId)?.startDate?.slice(0, 10) ?? "";
 

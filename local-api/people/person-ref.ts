@@ -7,3 +7,8 @@ export interface PersonRef {
 
 /** The same as one word: "volunteer:3". */
 export const nameRef = ({ person_kind, person_id }: PersonRef): string => `${person_kind}:${person_id}`;
+
+export function refIn(name: string): PersonRef {
+  const [person_kind, id] = name.split(":");
+  return { person_kind: person_kind as PersonRef["person_kind"], person_id: Number(id) };
+}

@@ -75,7 +75,9 @@ export function inferDocumentKind(fileName: string, module?: EmModule): Document
   return kind ?? (module && name.endsWith(".pdf") ? PDF_KINDS[module] : undefined) ?? "other";
 }
 
-export const isPassport = ({ name }: { name: string }): boolean => /passport/i.test(name);
+/** "Pass" alone, as Scandinavians call theirs, is mostly one of the event's own. Macs write "ポ" as two characters. */
+export const isPassport = ({ name }: { name: string }): boolean =>
+  /passport|passeport|pasaporte|reisepass|paspor|паспорт|パスポート/i.test(name.normalize());
 
 const SUMMARIES: Partial<Record<string, string>> = {
   contract:

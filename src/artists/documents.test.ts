@@ -3,7 +3,7 @@ import { parse } from "@/kernel/api/record";
 import { rolePermissions } from "@/workspace/role-permissions";
 import { clusterFilesByArtist, inferArtistName } from "./documents/artist-files";
 import { fileRefusal } from "./chosen-file";
-import { inferDocumentKind, moduleOfKind } from "./document-kinds";
+import { inferDocumentKind, isPassport, moduleOfKind } from "./document-kinds";
 import { asSeenWith, documents } from "./documents";
 import { requirementsFromDataPoints } from "./documents/requirement-items";
 
@@ -21,6 +21,17 @@ test.each([
   ["notes.docx", "finance", "other"],
 ] as const)("%s in %s is a document of the kind %s", (name, module, kind) => {
   expect(inferDocumentKind(name, module)).toBe(kind);
+});
+
+test.each([
+  ["Pasaporte.pdf", true],
+  ["PASSEPORT Ana.jpg", true],
+  ["Скан паспорта.pdf", true],
+  ["パスポート.pdf".normalize("NFD"), true],
+  ["Backstage pass.pdf", false],
+  ["Pas til scenen.pdf", false],
+])("%s is a passport: %s", (name, expected) => {
+  expect(isPassport({ name })).toBe(expected);
 });
 
 test("a kind that no part of the work takes stays unfiled", () => {

@@ -1,14 +1,16 @@
 import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
-import { nameRef } from "../../people/person-ref.ts";
-import { workerNameOf } from "../../people/person.ts";
+import { nameRef, refIn } from "../../people/person-ref.ts";
+import { personOf, workerNameOf } from "../../people/person.ts";
 import { givenUnasked, needsAt } from "../../people/rota/documents.ts";
+import { shiftsPageOf } from "../../people/rota/staffing.ts";
 import { isHeld, shiftPlaces } from "../../people/shift-places.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, userFor } from "../../rights.ts";
 import { groupBy } from "../../rows.ts";
 import { showRecord } from "../../workspace/changes.ts";
 import { addCollection, amend, enter } from "../../workspace/collection.ts";
+import { sendEventEmail } from "../../workspace/email-look.ts";
 import { fileIn, keepFile } from "../document-files.ts";
 import { staffDocumentFields, staffDocuments, staffRequirementFields, staffRequirements } from "./staff-documents.ts";
 
@@ -81,6 +83,15 @@ export function addStaffDocumentRoutes(api: Api): void {
     if (step === "reject" && !reason.trim()) throw new Refusal(422, "Say what they should change");
     const status = { accept: "accepted", reject: "rejected", remove: "removed" }[step];
     amend(world, DOCUMENT, row, { status, rejected_reason: step === "reject" ? reason : null }, user);
+    const person = refIn(row.person_ref);
+    const to = step === "reject" && personOf(world, person)?.email;
+    if (to)
+      sendEventEmail(world, eventId, {
+        to,
+        subject: `Send it again: ${row.title || row.filename}`,
+        text: reason,
+        link: { label: "Send the document", path: shiftsPageOf(world, eventId, person) },
+      });
     return c.json({ data: showRecord(world, user, row) });
   });
 }

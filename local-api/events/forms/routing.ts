@@ -2,7 +2,7 @@ import { ROUTED_DETAILS } from "../../../src/events/forms/routed-details.ts";
 import { isSensitive } from "../../../src/people/volunteers/sensitive-questions.ts";
 import { Refusal } from "../../answers.ts";
 import { change, needOpen } from "../../artists/advance-writes.ts";
-import { advances, nextId } from "../../artists/advances.ts";
+import { advances, lastIdsOf } from "../../artists/advances.ts";
 import { crew, crewFields } from "../../people/crew.ts";
 import { applicationOf, note } from "../../people/volunteers/records.ts";
 import { volunteerFields, volunteers } from "../../people/volunteers.ts";
@@ -134,7 +134,7 @@ function addCollaborator(world: World, { eventId, advanceId, details, othersThan
     notes: asText(othersThan({ name, role, email, phone, company })),
   };
   const { collaborators } = advance;
-  const added = { ...contact, id: nextId(collaborators), is_main: !collaborators.length, version: 1 };
+  const added = { ...contact, id: lastIdsOf(advance).collaborators + 1, is_main: !collaborators.length, version: 1 };
   change(world, advance, "system", { collaborators: [...collaborators, added] });
 }
 

@@ -75,7 +75,10 @@ export function needsAt(world: World, places: (PersonRef & { shift_id: number })
   });
 }
 
-/** What somebody has given without being asked for it: the team checks that, too. */
+/**
+ * What somebody has given without being asked for it: the team checks that, too. What volunteers add on their own page,
+ * such as a background check, is for fewer eyes.
+ */
 export function givenUnasked(world: World, places: (PersonRef & { shift_id: number })[]) {
   const own = places
     .flatMap(({ shift_id }) => shifts(world).find(shift_id) ?? [])
@@ -85,8 +88,9 @@ export function givenUnasked(world: World, places: (PersonRef & { shift_id: numb
   if (!last) return [];
   return staffDocuments(world)
     .all(
-      ({ eventId, person_ref, requirement_id, status }) =>
+      ({ eventId, person_ref, requirement_id, kind, status }) =>
         eventId === last.eventId &&
+        !kind &&
         person_ref === nameRef(places[0]!) &&
         !requirement_id &&
         /^(received|accepted)$/.test(status),

@@ -156,7 +156,11 @@ function DaySheetDialog({ advance, onClose }: { advance: Advance; onClose: () =>
   const { participantKind, performerName: performer } = advance;
   const title = t("daySheet.title", { performer });
   const sheet = buildPerformerSheet(
-    { ...advance, sections: advance.sections.filter(({ skipped }) => !skipped) },
+    // It hangs on the dressing room's door.
+    {
+      ...advance,
+      sections: advance.sections.filter(({ skipped, sectionKey }) => !skipped && sectionKey !== "payment"),
+    },
     {
       title: () => title,
       subtitle: formatDate(advance.performanceAt, true),

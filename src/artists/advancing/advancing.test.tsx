@@ -115,6 +115,12 @@ test("Orin's answers are taken over one by one, and what the team entered only w
 test("an act that has played before brings its answers from last time", async () => {
   const { world, post } = signIn();
   const { data: act } = await post("event/105/talent-bookings", { display_name: "DJ Marigold" });
+  const [before] = advances(world).all(
+    ({ eventId, talent_booking_id: id }) =>
+      eventId !== "105" && artists(world).find(id)?.display_name === "DJ Marigold",
+  );
+  const payment = before!.sections.find(({ section_key }) => section_key === "payment")!;
+  payment.fields = { deposit_status: "Paid on 2 October" };
   const { user } = await openScreen("/event/105/management/advancing", { world });
   await user.click(await screen.findByText("DJ Marigold"));
   await screen.findByText("Orin found their advance for Northlight Festival 11");
@@ -123,8 +129,27 @@ test("an act that has played before brings its answers from last time", async ()
   world.clock.advance(5000);
   await press(/^Accept \d+ answers$/);
   const advance = advances(world).all(({ talent_booking_id }) => talent_booking_id === act.id)[0]!;
-  await waitFor(() => expect(advance.sections[3]!.fields.hotel).toBe("Harbour House"));
+  await waitFor(() => expect(advance.sections[3]!.fields).toEqual({ hotel: "Harbour House" }));
   expect(advance.party).toHaveLength(6);
+  expect(advance.sections.find(({ section_key }) => section_key === "payment")!.fields).toEqual({});
+});
+
+test("an act's printed day sheet keeps its fee to itself", async () => {
+  const world = new World();
+  const { sections } = advances(world).find("3")!;
+  const payment = sections.find(({ section_key }) => section_key === "payment")!;
+  Object.assign(payment, { skipped: false, fields: { fee: "£4,500 plus VAT" } });
+  await openScreen(`${ADDRESS}?advance=3`, { world });
+  await press("Print day sheet", await sheet());
+  const paper = await screen.findByTitle<HTMLIFrameElement>("Preview");
+  await waitFor(() => expect(paper.contentDocument?.body.textContent).toContain("Hugo Rusk"));
+  expect(paper.contentDocument!.body.textContent).not.toContain("4,500");
+});
+
+test("whoever signs an advance off reads that the act still waits for an answer", async () => {
+  await openScreen(`${ADDRESS}?advance=2`);
+  await press("Sign off", await screen.findByRole("dialog", { name: "Advance for Juniper Vale" }));
+  await within(await findDialog()).findByText(/^1 ask for more\. Answer it first, as you can't afterwards\. \d/);
 });
 
 test("a saved set shows what it changes before it is used, and a colleague's change isn't lost", async () => {

@@ -2,6 +2,7 @@ import { apiClient } from "@/kernel/api/api-client";
 import { number, readAnswer, record, text } from "@/kernel/api/record";
 import { patchQuery } from "@/kernel/cache/patch";
 import { useWrite } from "@/kernel/form/useWrite";
+import { sentences } from "@/kit/values/sentences";
 import { advancePath, advanceQuery, advancesPath } from "../advancing";
 import type { Advance, AdvanceContact, AdvanceSection } from "../advancing";
 import { useAdvancePlanErrors } from "../useAdvancePlanErrors";
@@ -22,7 +23,8 @@ interface DetailsRequest {
 }
 
 /** Everything that can be done with an act's sheet and with its team. */
-export function useAdvanceActions(eventId: string, { id: advanceId, performerName: performer, sections }: Advance) {
+export function useAdvanceActions(eventId: string, advance: Advance) {
+  const { id: advanceId, performerName: performer, sections, asksForMore } = advance;
   const { t } = useAdvancingLabels();
   const errorText = useAdvancePlanErrors();
   const path = advancePath(eventId, advanceId);
@@ -81,7 +83,10 @@ export function useAdvanceActions(eventId: string, { id: advanceId, performerNam
       write: (_: void, attempt) => apiClient.post(`${path}/sign-off`, {}, attempt),
       confirm: {
         title: t("confirm.signOffTitle", { performer }),
-        message: open ? t("confirm.signOffOpen", { count: open }) : t("confirm.signOffBody"),
+        message: sentences(
+          asksForMore > 0 && t("confirm.signOffAsks", { count: asksForMore }),
+          open ? t("confirm.signOffOpen", { count: open }) : t("confirm.signOffBody"),
+        ),
         confirmLabel: t("actions.signOff"),
       },
       success: t("toasts.signedOff"),

@@ -40,10 +40,14 @@ export function EditContractDialog({ contract, needsEmail, onSave, onClose }: Ed
       onSubmit={onSave}
       onClose={onClose}
     >
-      {({ values }) => (
+      {({ values, set }) => (
         <>
           <MissingDetails clauses={values.clauses} />
-          <ContractSignerSelect contract={contract} chosenId={values.signatoryContactId} />
+          <ContractSignerSelect
+            contract={contract}
+            chosenId={values.signatoryContactId}
+            onChange={(id) => set("email", addressOf(contract, id))}
+          />
           {!values.signatoryContactId && (
             <TextField
               name="email"
@@ -64,7 +68,19 @@ export function EditContractDialog({ contract, needsEmail, onSave, onClose }: Ed
 
 const NOBODY = "";
 
-function ContractSignerSelect({ contract, chosenId }: { contract: Contract; chosenId: string }) {
+/** Nobody from the list has the address that was typed for them, and not that of whoever was to sign before. */
+function addressOf({ contacts, signatoryContactId, counterpartyEmail }: Contract, signerId: string): string {
+  if (signerId !== NOBODY) return contacts.find(({ id }) => id === signerId)?.email ?? "";
+  return signatoryContactId ? "" : (counterpartyEmail ?? "");
+}
+
+interface ContractSignerSelectProps {
+  contract: Contract;
+  chosenId: string;
+  onChange: (id: string) => void;
+}
+
+function ContractSignerSelect({ contract, chosenId, onChange }: ContractSignerSelectProps) {
   const { t } = useContractsLabels();
   const { counterpartyName: name, contacts } = contract;
   const labelOf = ({ isMain, ...contact }: ContractContact) => {
@@ -75,6 +91,7 @@ function ContractSignerSelect({ contract, chosenId }: { contract: Contract; chos
   return (
     <SelectField
       name="signatoryContactId"
+      onChange={onChange}
       label={t("drawer.whoSigns")}
       hint={
         chosen

@@ -9,6 +9,7 @@ import {
 } from "../../../local-api/artists/requests/staff-documents.ts";
 import { DAY } from "../../../local-api/clock.ts";
 import { messagesOf } from "../../../local-api/outside/messages.ts";
+import { volunteers } from "../../../local-api/people/volunteers.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { World } from "../../../local-api/world.ts";
@@ -111,11 +112,27 @@ test("a certificate that somebody gives before anything is asked for waits for t
   const world = new World();
   for (const { id } of staffRequirements(world).all()) staffRequirements(world).remove(id);
   const row = { ...staffDocumentFields, eventId: "101", version: 1, created_at: "", updated_at: "" };
-  staffDocuments(world).add({ ...row, id: "1", person_ref: "volunteer:3", title: "First aid" });
+  const person_ref = "volunteer:3";
+  staffDocuments(world).add({ ...row, id: "1", person_ref, title: "First aid" });
+  staffDocuments(world).add({ ...row, id: "2", person_ref, kind: "background_check", filename: "Check.pdf" });
   const { user } = await openScreen(`${LICENCES}?view=people`, { world });
   await user.click(await screen.findByText("First aid (To check)"));
   await press("Accept", await findDialog());
   await screen.findByText("First aid (Valid)");
+  expect(screen.queryByText(/Check\.pdf/)).toBeNull();
+});
+
+test("whoever gets a certificate back is told why, with the way to send another", async () => {
+  const { world, post, get } = signIn();
+  const row = { ...staffDocumentFields, eventId: "101", version: 1, created_at: "", updated_at: "" };
+  staffDocuments(world).add({ ...row, id: "1", person_ref: "volunteer:3", title: "First aid" });
+  await post("event/101/staff-documents/1/accept");
+  const { length } = messagesOf(world).all();
+  await post("event/101/staff-documents/1/reject", { reason: "It can't be read" });
+  const mails = messagesOf(world).all().slice(length);
+  expect(mails).toMatchObject([{ to: volunteers(world).find("3")!.email, text: "It can't be read" }]);
+  const { data } = await get(`links${mails[0]!.link!.path}`);
+  expect(data.documents).toContainEqual(expect.objectContaining({ title: "First aid", status: "rejected" }));
 });
 
 test("a certificate that a colleague accepts while one writes why it goes back stays accepted", async () => {
