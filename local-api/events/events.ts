@@ -16,6 +16,7 @@ import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor, may, userFor } from "../rights.ts";
 import { table } from "../table.ts";
 import { roleOn, workspaceRolesOn } from "../teams.ts";
+import { followEventEnd } from "../workspace/feedback/surveys.ts";
 import { followEvent } from "../websites/sites/event-texts.ts";
 import {
   alternativeViews,
@@ -142,6 +143,7 @@ export function createEvent(world: World, user: UserRow, input: EventInput): Eve
 
 /** After any change of an event: its programme, its links and its website follow it, and others hear of it. */
 export function tellOfChange(world: World, event: EventRow, before: EventRow, user: UserRow): void {
+  followEventEnd(world, event, before, user);
   followEventDates(world, event, before, user);
   followEventName(world, event, before, user);
   followDoors(world, event, before, user);

@@ -5,6 +5,7 @@ import { DAY } from "../../clock.ts";
 import { messagesOf } from "../../outside/messages.ts";
 import { USERS } from "../../seed.ts";
 import { signIn } from "../../test-client.ts";
+import { fromApiTime, toApiTime } from "../../times.ts";
 import { tasks } from "../tasks.ts";
 import { surveys } from "./surveys.ts";
 
@@ -57,6 +58,34 @@ test("a survey asks about the acts, stages and stands as they are when it goes o
   expect(asked).not.toContain(gone!.display_name);
   expect(asked).toContain("Ember & Ash Pizza");
   expect(asked).not.toContain("Mega Kebab");
+});
+
+test("a survey at the usual time goes out after the event's new end, one at a chosen time stays", async () => {
+  const { world, ...api } = signIn();
+  const { id } = (await api.post("event/101/feedback/surveys", { audience: "attended" })).data;
+  const usual = async () => (await api.get("event/101/feedback")).data.default_send_at_local;
+  const sendAt = () => surveys(world).find(id)!.send_at_local;
+  const schedule = (send_at_local: string) =>
+    api.post(`event/101/feedback/surveys/${id}/schedule`, { send_at_local, open_days: 3 });
+  const change = (dates: (event: { startDate: number; endDate: number }) => object) => {
+    const { startDate, endDate } = world.events.find("101")!;
+    return api.patch("events/101", dates({ startDate: fromApiTime(startDate), endDate: fromApiTime(endDate) }));
+  };
+  const first = await usual();
+  await schedule(first);
+  await change(({ endDate }) => ({ endDate: toApiTime(endDate + 2 * DAY) }));
+  expect(await usual()).not.toBe(first);
+  expect(sendAt()).toBe(await usual());
+  // It moves with the event once, not twice.
+  await change(({ startDate, endDate }) => ({
+    startDate: toApiTime(startDate + 7 * DAY),
+    endDate: toApiTime(endDate + 7 * DAY),
+  }));
+  expect(sendAt()).toBe(await usual());
+  const chosen = (await usual()).replace("10:00", "18:00");
+  await schedule(chosen);
+  await change(({ endDate }) => ({ endDate: toApiTime(endDate + 2 * DAY) }));
+  expect(sendAt()).toBe(chosen);
 });
 
 test("what guests missed becomes tasks of the next edition, once", async () => {

@@ -9,11 +9,11 @@ import type { Person } from "../../sales/records.ts";
 import { table } from "../../table.ts";
 import { isCancelled, isDayUnknown } from "../../tickets/inventory.ts";
 import { toApiTime, toIso } from "../../times.ts";
-import type { EventRow, World } from "../../world.ts";
+import type { EventRow, UserRow, World } from "../../world.ts";
 import { whenChanged } from "../changes.ts";
 import { amend, noNumber, noText, workspaceTable, type WorkspaceRow } from "../collection.ts";
 import { seedSurveys } from "./seed.ts";
-import { rateableOf, recipientsOf, type Audience, type Question } from "./standard-survey.ts";
+import { rateableOf, recipientsOf, usualSendTime, type Audience, type Question } from "./standard-survey.ts";
 
 export const surveyFields = {
   audience: "attended" as Audience,
@@ -106,8 +106,21 @@ whenChanged<SurveyRow>("feedback_survey", (world, { after }) => {
   if (after?.status === "scheduled") sendLater(world, after, world.events.find(after.eventId)!);
 });
 
-movesWithEvent("feedback_survey", surveys, ({ status, send_at_local }, moved) => ({
-  send_at_local: status === "scheduled" ? moved(send_at_local) : send_at_local,
-}));
+/** What was to go out at the usual time does so after the event's new end. */
+export function followEventEnd(world: World, event: EventRow, before: EventRow, user: UserRow): void {
+  if (!before.endDate || !event.endDate || usualSendTime(event) === usualSendTime(before)) return;
+  const isUsual = ({ eventId, status, send_at_local }: SurveyRow) =>
+    eventId === event.id && status === "scheduled" && send_at_local === usualSendTime(before);
+  for (const survey of surveys(world).all(isUsual))
+    amend(world, "feedback_survey", survey, { send_at_local: usualSendTime(event, +world.now()) }, user);
+}
+
+movesWithEvent(
+  "feedback_survey",
+  surveys,
+  ({ send_at_local }, moved) => ({ send_at_local: moved(send_at_local) }),
+  (world, { eventId, status, send_at_local }) =>
+    status !== "scheduled" || send_at_local === usualSendTime(world.events.find(eventId)!, +world.now()),
+);
 
 export const hasPassed = (world: World, moment: Date): boolean => toApiTime(moment) < toApiTime(world.now());
