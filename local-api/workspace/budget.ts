@@ -60,17 +60,32 @@ export function budgetSectionsAt(world: World, eventId: string) {
   );
 }
 
-/** What is copied from an earlier event comes with the section that it stands in, and with what each may come to. */
-export function bringSections(world: World, { sectionKey }: { sectionKey: string }, from: string, to: string): void {
-  const here = budgetSectionsAt(world, to);
+const isNamed = (label: string) => {
+  const nameOf = (text: string) => text.trim().toLowerCase();
+  return (section: { label: string }) => nameOf(section.label) === nameOf(label);
+};
+
+/**
+ * What is copied from an earlier event comes with the section that it stands in, and with what each may come to. Answers
+ * the section's key here: that of one's own may be another one's there.
+ */
+export function bringSections(world: World, { sectionKey }: { sectionKey: string }, from: string, to: string): string {
+  const usual = newSections(to).map(({ key }) => key);
+  let keyHere = sectionKey;
   for (const section of budgetSectionsAt(world, from)) {
-    const { key, estimateAmountCents, estimateCurrency, estimateNote } = section;
+    const { key, label, estimateAmountCents, estimateCurrency, estimateNote } = section;
     if (estimateAmountCents === null && key !== sectionKey) continue;
-    const same = here.find((each) => each.key === key);
-    if (!same) sections(world).create({ ...section, eventId: to, version: 1 });
-    else if (same.estimateAmountCents === null && estimateAmountCents !== null)
+    const here = budgetSectionsAt(world, to);
+    const isUsual = usual.includes(key);
+    let same = here.find((each) => isUsual && each.key === key) ?? here.find(isNamed(label));
+    if (!same) {
+      const copy = { ...section, key: isUsual ? key : freeKey(label, here), eventId: to, version: 1 };
+      same = sections(world).create(copy);
+    } else if (same.estimateAmountCents === null && estimateAmountCents !== null)
       amend(world, "budget_section", same, { estimateAmountCents, estimateCurrency, estimateNote });
+    if (key === sectionKey) keyHere = same.key;
   }
+  return keyHere;
 }
 
 export function budgetAt(world: World, eventId: string) {
@@ -139,10 +154,7 @@ export function addBudgetRoutes(api: Api): void {
   });
 
   const checkLabel = ({ eventId, label }: { eventId: string; label: string }, own?: object) => {
-    const nameOf = (text: string) => text.trim().toLowerCase();
-    const isTaken = budgetSectionsAt(world, eventId).some(
-      (each) => each !== own && nameOf(each.label) === nameOf(label),
-    );
+    const isTaken = budgetSectionsAt(world, eventId).some((each) => each !== own && isNamed(label)(each));
     return { label: (!label.trim() && "Required") || (isTaken && "The budget has this section already") };
   };
 

@@ -110,6 +110,25 @@ test("a budget comes with the sections of one's own, and with what each section 
   expect(sections.find(({ key }) => key === "production")?.estimate?.amount_cents).toBe(480_000);
 });
 
+test("a copied line of the budget stands in the section of the same name, whatever its letters", async () => {
+  const { post, patch, world } = signIn();
+  const pathOf = (id: string) => `event/${id}/intelligence/budget`;
+  await post(`${pathOf("105")}/sections`, { label: "食事" });
+  await post(`${pathOf("108")}/sections`, { label: "警備" });
+  const { key: sectionKey } = budgetAt(world, "108").sections.at(-1)!;
+  await post(`${pathOf("108")}/plan-items`, { sectionKey, label: "Guards", amountCents: 9_000, currency: "GBP" });
+  await patch(`${pathOf("108")}/sections`, { sectionKey: "production", label: "Technik" });
+  await post(`${BASE}/runs`, { from_event_id: 108, parts: ["budget"] });
+  world.clock.advance(10 * SECOND);
+  const { sections } = budgetAt(world, "105");
+  expect(sections.slice(-2)).toMatchObject([
+    { label: "食事", plan_items: [] },
+    { label: "警備", plan_items: [{ label: "Guards" }] },
+  ]);
+  expect(sections.find(({ key }) => key === "production")).toMatchObject({ label: "Production" });
+  expect(sections.map(({ label }) => label)).not.toContain("Technik");
+});
+
 test("pass types wait for their zones, and only those who may edit copy", async () => {
   const { get, post, world } = signIn();
   const { data: run } = await post(`${BASE}/runs`, { from_event_id: 108, parts: ["pass_types"] });

@@ -151,8 +151,7 @@ const PARTS: Part[] = [
     ({ label }) => label,
     (item, { world, from, to }, isTrial) => {
       if (item.amountCents === null) return "no_amount";
-      if (!isTrial) bringSections(world, item, from.id, to.id);
-      return { done: false };
+      return { done: false, ...(!isTrial && { sectionKey: bringSections(world, item, from.id, to.id) }) };
     },
     "budget_plan_item",
   ),
