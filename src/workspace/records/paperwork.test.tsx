@@ -16,14 +16,14 @@ test.each([
   expect(ndaAccessTo([parse(ndaSignatures.of, { id: 1, ...signature })], "4")).toHaveLength(opens ? 1 : 0);
 });
 
-test("a signature is recorded, and its access ended", async () => {
+test("a signature is recorded, and the NDA ended", async () => {
   const { user } = await openScreen(`${M}/nda-signatures`);
   await press("Record a signature");
   await fill({ Name: "Ida Holm", Signed: "01/12/2026" }, await findDialog());
   await press("Save", await findDialog());
   await press(/actions/i, await screen.findByRole("row", { name: /Ida Holm.*Whole event.*Active/ }));
-  await user.click(await screen.findByRole("menuitem", { name: "End access" }));
-  await press("End access", await findDialog());
+  await user.click(await screen.findByRole("menuitem", { name: "End NDA" }));
+  await press("End NDA", await findDialog());
   await screen.findByRole("row", { name: /Ida Holm.*Ended/ });
 });
 
