@@ -95,7 +95,10 @@ function Steps({ type, event, page, onHeld, onBusyChange }: TravelSearchFormProp
   });
   const { expiresAt = "" } = offers.data ?? {};
   const now = useNow(5000);
-  const isExpired = (readDate(expiresAt, "UTC")?.getTime() ?? Infinity) <= now;
+  const expiry = readDate(expiresAt, "UTC")?.getTime() ?? Infinity;
+  // Prices that had expired as they came show a wrong clock. The platform refuses those that really have.
+  const isClockWrong = expiry <= offers.dataUpdatedAt;
+  const isExpired = expiry <= now && !isClockWrong;
   const isBusy = offers.isFetching || isHolding;
   const tellBusy = useEffectEvent((now: boolean) => onBusyChange?.(now));
   useEffect(() => tellBusy(isBusy), [isBusy]);
@@ -140,7 +143,7 @@ function Steps({ type, event, page, onHeld, onBusyChange }: TravelSearchFormProp
         activeIndex={at}
         onStepSelect={isLocked ? undefined : (index) => go(STEPS[index]!)}
       />
-      {at > 0 && expiresAt && !refusal?.isOpen && (
+      {at > 0 && expiresAt && !isClockWrong && !refusal?.isOpen && (
         <Callout iconName={isExpired ? "warning" : "info"} role={isExpired ? "alert" : "note"}>
           {isExpired
             ? t("pricesExpired")

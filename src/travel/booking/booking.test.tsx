@@ -4,9 +4,11 @@ import { appConfig } from "@/kernel/config";
 import { FETCH_SESSION_FAIL } from "@/kernel/session/session-actions";
 import { runSignOutSteps } from "@/kernel/session/sign-out-steps";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { MINUTE } from "../../../local-api/clock.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { bookings } from "../../../local-api/travel/booking/bookings.ts";
 import { offers } from "../../../local-api/travel/booking/offers.ts";
+import { World } from "../../../local-api/world.ts";
 import { returnAddressOf } from "./mount-travel-payment";
 
 const TRAVEL = "/event/101/travel";
@@ -79,6 +81,16 @@ test("a refused hold may be changed and sent as a new one", async () => {
   await press("Hold this price");
   await screen.findByText(/Price held until/);
   expect(sent("/holds")).toMatchObject([{ guests: [{ remarks: "" }] }, { guests: [{ remarks: "A quiet room" }] }]);
+});
+
+test("whoever's clock is 20 minutes ahead can hold a price", async () => {
+  const world = new World();
+  world.clock.advance(-20 * MINUTE);
+  await openScreen(`${TRAVEL}/hotels`, { world });
+  await chooseHotel("The Harbour Hotel");
+  expect(screen.queryByText("These prices have expired.")).toBeNull();
+  await press("Hold this price");
+  await screen.findByText(/Price held until/);
 });
 
 async function firstTraveller(hotel: string): Promise<HTMLElement> {
