@@ -51,6 +51,17 @@ test("a block is changed, closed with a reason and reopened, and tells who did i
   expect(hotelBlocks(world).find("1")).toMatchObject({ status: "open", closed_reason: null });
 });
 
+test.each([
+  ["the event's own people", "1", false],
+  ["ticket buyers", "2", true],
+])("whoever removes a block for %s reads whether its rooms go on sale again", async (_, block, goBack) => {
+  const { user } = await openScreen(`${BLOCKS}&block=${block}`);
+  await press(/more/i, await findDialog());
+  await user.click(await screen.findByRole("menuitem", { name: "Remove" }));
+  const question = await screen.findByText(/^The block and its history are deleted for good/);
+  expect(question.textContent.includes("Its nights go back to the room type's own rooms and price.")).toBe(goBack);
+});
+
 test("a new block says all that is missing at once, and is saved for one night, and once", async () => {
   const { world, failNext } = await openScreen(BLOCKS);
   await press("Add a block");

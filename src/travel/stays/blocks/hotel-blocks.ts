@@ -4,6 +4,7 @@ import { dictionary, id, list, number, optional, record, text, type Infer } from
 import { requestKeyHeader } from "@/kernel/api/request-key";
 import { listQuery } from "@/kernel/cache/queries";
 import { useWrite } from "@/kernel/form/useWrite";
+import { sentences } from "@/kit/values/sentences";
 import { describeSectionFailure } from "@/workspace/describe-failure";
 import { useTranslation } from "react-i18next";
 
@@ -121,12 +122,15 @@ export function useHotelBlockActions(eventId: string) {
     }),
     remove: useWrite({
       write: (block: HotelBlock, attempt) => apiClient.delete(at(block), { ...attempt, params: known(block) }),
-      confirm: {
+      confirm: (block) => ({
         title: t("remove.title"),
-        message: t("remove.body"),
+        message: sentences(
+          t("remove.body"),
+          isForBuyers(block) && block.status !== "closed" && t("remove.nightsGoBack"),
+        ),
         confirmLabel: t("actions.remove"),
         tone: "danger",
-      },
+      }),
       success: t("remove.removed"),
       ...shared,
     }),
