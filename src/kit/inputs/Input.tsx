@@ -39,6 +39,7 @@ export function Input({
   onStep,
   showControls = !!onStep,
   disabled = false,
+  autoComplete,
   onChange,
   onKeyDown,
   onWheel,
@@ -94,6 +95,8 @@ export function Input({
         {...aria}
         ref={input}
         disabled={disabled}
+        // Into any other secret, browsers fill the password of this dashboard, also where "off" forbids it.
+        autoComplete={rest.type === "password" && autoComplete !== "current-password" ? "new-password" : autoComplete}
         onChange={(event) => event && onChange?.(event)}
         onKeyDown={(event) => {
           onKeyDown?.(event);

@@ -59,6 +59,15 @@ test("an input is described by the frames around it, outermost first", () => {
   expect(input.getAttribute("aria-invalid")).toBe("true");
 });
 
+test.each([
+  [undefined, "new-password"],
+  ["off", "new-password"],
+  ["current-password", "current-password"],
+])("a browser fills in no saved password that isn't asked for: %s", (autoComplete, told) => {
+  render(<Input aria-label="API key" type="password" autoComplete={autoComplete} />);
+  expect(screen.getByLabelText("API key").getAttribute("autocomplete")).toBe(told);
+});
+
 test("typed figures are taken apart as pasted ones are", async () => {
   const { reported } = renderField<string[]>([], (value, onChange) => (
     <TagsInput value={value} onChange={onChange} split={splitFigures} allowSpaces />

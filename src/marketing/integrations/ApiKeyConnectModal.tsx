@@ -46,7 +46,6 @@ export function ApiKeyConnectModal({ brandId, provider, onClose }: Props) {
             name={name}
             label={label || name}
             type={secret ? "password" : "text"}
-            autoComplete="off"
             required={required && t("fieldRequired")}
             disabled={connect.isPending}
             isFirst={index === 0}

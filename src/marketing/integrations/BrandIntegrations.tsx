@@ -85,7 +85,7 @@ function BrandIntegration({ brand, tool, setting, isSecretLink }: Props) {
           <Input
             id={id}
             type={isShown ? "text" : "password"}
-            autoComplete={isShown ? "off" : "new-password"}
+            autoComplete="off"
             placeholder={isSecretLink ? own("placeholder") : undefined}
             value={draft}
             onChange={({ target }) => setDraft(target.value)}

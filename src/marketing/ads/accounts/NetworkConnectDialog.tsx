@@ -39,7 +39,6 @@ export function NetworkConnectDialog({ brandId, network: { network: key, display
         label={t("connect.token")}
         hint={t("connect.tokenHint", { network })}
         type="password"
-        autoComplete="off"
         required
       />
       <TextField name="name" label={t("connect.name")} />
