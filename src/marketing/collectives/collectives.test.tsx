@@ -1,6 +1,6 @@
 import { screen, waitFor } from "@testing-library/react";
 import { expect, test } from "vitest";
-import { fill, findDialog, openScreen, press } from "@/test/screen";
+import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
@@ -52,6 +52,23 @@ test("a host looks a code up before it invites", async () => {
   await press("Look up");
   await press("Send invitation");
   expect(await screen.findByText("Collective invited")).toBeTruthy();
+});
+
+test("a percentage doesn't turn into an amount, also by way of no commission", async () => {
+  await openScreen("/collectives/1/deployments");
+  await press("Engage a host");
+  const dialog = await findDialog();
+  const figure = () => dialog.querySelector<HTMLInputElement>("[name=commissionValue]")!.value;
+  await choose("Commission", "Percentage of sales", dialog);
+  await fill({ Percentage: "10" }, dialog);
+  await choose("Commission", "Flat amount per ticket", dialog);
+  expect(figure()).toBe("");
+  await fill({ Amount: "2" }, dialog);
+  await choose("Commission", "Flat amount per order", dialog);
+  expect(figure()).toBe("2");
+  await choose("Commission", "No commission", dialog);
+  await choose("Commission", "Percentage of sales", dialog);
+  expect(figure()).toBe("");
 });
 
 test("only the side that was asked can accept, and the last owner stays", async () => {

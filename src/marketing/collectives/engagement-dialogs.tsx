@@ -24,7 +24,8 @@ interface EngagementDialogProps {
 
 function CommissionFields() {
   const { t } = useTranslation("collectives", { keyPrefix: "commission" });
-  const { commissionType } = useForm<Terms>().values;
+  const { values, set } = useForm<Terms>();
+  const { commissionType } = values;
   const isShare = commissionType === "percentage";
   return (
     <>
@@ -32,6 +33,8 @@ function CommissionFields() {
         name="commissionType"
         label={t("label")}
         options={COMMISSION_TYPES.map((value) => ({ value, label: t(`type.${value}`) }))}
+        // 10% isn't 10 pounds a ticket.
+        onChange={(chosen) => isShare !== (chosen === "percentage") && set("commissionValue", null)}
       />
       {commissionType !== "none" && (
         <FieldRow>
