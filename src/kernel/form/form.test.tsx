@@ -699,6 +699,21 @@ describe("a form on a page", () => {
     await waitFor(() => expect([mayReload(), save.mock.calls.length]).toEqual([true, 1]));
   });
 
+  test.each([
+    ["also by a form whose record nobody else changes", undefined, false],
+    ["but not by one that signs somebody in", false, true],
+  ] as const)("a reload during the save is asked about, %s", async (_, draftName, isSilent) => {
+    const save = () => new Promise(() => {});
+    show(
+      <Form initialValues={{ title: "", body: "" }} now={false} draftName={draftName} onSubmit={save}>
+        {fields}
+      </Form>,
+    );
+    await type("Title", "Gates");
+    await submit();
+    expect(fireEvent(window, new Event("beforeunload", { cancelable: true }))).toBe(isSilent);
+  });
+
   test("nor do two people's changes that break the form's rules only together go through unasked", async () => {
     let held = { least: "4", most: "8" };
     const validate = ({ least, most }: typeof held) => (least > most ? { least: "Too many" } : {});

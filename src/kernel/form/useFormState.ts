@@ -332,8 +332,8 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
     await underWay;
     flushSync(() => setCatchingUp(false));
   }
-  // It may still read, with nothing sent yet.
-  useAskOnReload(now !== false && (isSubmitting || isCatchingUp));
+  // It may still read, with nothing sent yet. Signing in never asks.
+  useAskOnReload((now !== false || draftName !== false) && (isSubmitting || isCatchingUp));
 
   function submit(intent?: string) {
     if (run.current) return;
