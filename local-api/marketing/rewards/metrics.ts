@@ -6,6 +6,7 @@ import { addResource } from "../../resource.ts";
 import { isAwaitingPayment, ticketCountOf } from "../../sales/figures.ts";
 import { salesOf, visitsOf } from "../../sales/ledger.ts";
 import { table } from "../../table.ts";
+import { isCancelled } from "../../tickets/inventory.ts";
 import { toApiTime } from "../../times.ts";
 import type { EventRow, World } from "../../world.ts";
 import { eventsOf, isOf, SCOPES, timeOf, type Owned } from "./scope.ts";
@@ -34,10 +35,9 @@ const DEEDS = {
       .map((order): Deed => [order.customerId, order.placedAt, ticketCountOf(order)]),
   events_attended: (world: World, event: EventRow) => [
     ...new Map(
-      (hasEnded(world, event) ? countedOrdersOf(world, event) : []).map((one): [string, Deed] => [
-        one.customerId,
-        [one.customerId, one.placedAt, 1],
-      ]),
+      (hasEnded(world, event) && !isCancelled(event) ? countedOrdersOf(world, event) : []).map(
+        (one): [string, Deed] => [one.customerId, [one.customerId, one.placedAt, 1]],
+      ),
     ).values(),
   ],
 };

@@ -62,6 +62,17 @@ test.each([
   expect([told.length, (await winners()).length]).toEqual([count, count]);
 });
 
+test("an event counts as attended once it has taken place, which a cancelled one never does", () => {
+  const { world } = signIn(USERS.owner);
+  const { customerId } = salesOf(world, "101").orders[0]!;
+  const attended = () => scoresOf(world, { brandId: "10", metric: "events_attended" }).get(customerId) ?? 0;
+  const before = attended();
+  world.clock.advance(11 * DAY);
+  expect(attended()).toBe(before + 1);
+  world.events.change("101", { flagCancelled: true });
+  expect(attended()).toBe(before);
+});
+
 test("whoever has won by tickets that are refunded since is marked", async () => {
   const api = signIn(USERS.owner);
   api.world.clock.advance(11 * DAY);
