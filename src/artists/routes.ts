@@ -26,7 +26,7 @@ export const artistRoutes: AppRoute[] = [
     sample: { params: { artist: "1" } },
   }),
   workspaceSection("compliance", async () => (await import("./requests/FileRequestsSection")).FileRequestsSection, {
-    catalogues: ["eventFileRequests", "eventStaffDocuments"],
+    catalogues: ["eventFileRequests", "eventStaffDocuments", "eventShowDay"],
     sample: {
       views: [
         { suffix: "?view=outside-teams" },

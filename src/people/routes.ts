@@ -37,7 +37,14 @@ export const peopleRoutes: AppRoute[] = [
     },
   }),
   workspaceSection("rota", async () => (await import("./rota/RotaSection")).RotaSection, {
-    catalogues: ["eventStaffing", "eventPeople", "eventSmallItems", "eventStaffDocuments", "eventHours"],
+    catalogues: [
+      "eventStaffing",
+      "eventPeople",
+      "eventSmallItems",
+      "eventStaffDocuments",
+      "eventHours",
+      "eventShowDay",
+    ],
     sample: {
       views: [
         { suffix: "?view=offers" },

@@ -5,6 +5,7 @@ import { SelectField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { shiftTimes } from "@/people/shift-times";
 import { shifts, type RotaShift } from "@/people/shifts";
+import { useTeamNames } from "@/people/useTeamNames";
 import { ListSection } from "@/workspace/ListSection";
 import { useCollection } from "@/workspace/useCollection";
 import { useStaffDocumentsLabels } from "../useStaffDocumentsLabels";
@@ -20,11 +21,13 @@ function useShiftName() {
 export function RequirementsPane() {
   const { t } = useStaffDocumentsLabels();
   const shiftName = useShiftName();
+  const { teamLabel } = useTeamNames();
   const shiftList = useCollection(shifts).rows;
   function whoNeeds({ scope, scopeValue }: StaffRequirement): string {
     if (scope === "everyone") return t("scopes.everyone");
     const shift = scope === "shift" && shiftList.find(({ id }) => id === scopeValue);
-    return shift ? shiftName(shift) : scope === "shift" ? t("scopes.shift") : scopeValue;
+    if (shift) return shiftName(shift);
+    return scope === "shift" ? t("scopes.shift") : scope === "department" ? teamLabel(scopeValue) : scopeValue;
   }
   return (
     <ListSection
@@ -67,14 +70,21 @@ function RequirementForm({ requirement, onClose }: { requirement?: StaffRequirem
   const form = useCollection(staffRequirements).formOf(requirement);
   const shiftList = useCollection(shifts).rows;
   const shiftName = useShiftName();
+  const { teamLabel, storedTeam } = useTeamNames();
   const namesId = useId();
+  const withTeam = (values: StaffRequirement, nameOf: (team: string) => string) =>
+    values.scope === "department" ? { ...values, scopeValue: nameOf(values.scopeValue) } : values;
   return (
     <FormDialog
       {...form}
+      initialValues={withTeam(form.initialValues, teamLabel)}
+      valuesOf={(copy) => withTeam(form.valuesOf(copy), teamLabel)}
       title={t(requirement ? "requirements.editTitle" : "requirements.title")}
       submitLabel={requirement ? undefined : t("requirements.add")}
       onSubmit={async (values, submission) => {
-        await form.onSubmit(values, submission);
+        const stored = withTeam(values, storedTeam);
+        const changes = { ...submission.changes, scopeValue: stored.scopeValue };
+        await form.onSubmit(stored, { ...submission, changes });
         notifySuccess(t("toasts.saved"));
       }}
       onClose={onClose}
@@ -106,7 +116,7 @@ function RequirementForm({ requirement, onClose }: { requirement?: StaffRequirem
               />
               <datalist id={namesId}>
                 {[...new Set(shiftList.map((shift) => shift[scope]))].map(
-                  (name) => name && <option key={name}>{name}</option>,
+                  (name) => name && <option key={name}>{scope === "department" ? teamLabel(name) : name}</option>,
                 )}
               </datalist>
             </>

@@ -14,6 +14,7 @@ import { sectionAddress } from "@/workspace/sections";
 import { AdjustHoursDialog } from "../AdjustHoursDialog";
 import { canApprove } from "../hours-lines";
 import { useHoursLabels } from "../useHoursLabels";
+import { useTeamNames } from "../useTeamNames";
 import { hoursLineQuery, type HoursLineDetails } from "./hours";
 import { useHoursActions } from "./useHoursActions";
 
@@ -64,6 +65,7 @@ export function HoursLineDrawer({ eventId, assignmentId, canManage, onClose }: H
 
 function LineDetails({ eventId, line }: { eventId: string; line: HoursLineDetails }) {
   const { t, shiftWhen, duration, change, timeLabel, instantLabel, flagText, flagHelp } = useHoursLabels();
+  const { teamLabel } = useTeamNames();
   const { checkedInAt, checkedOutAt, organisation, adjustmentMinutes } = line;
   return (
     <div className="tw:flex tw:flex-col tw:gap-6">
@@ -92,7 +94,7 @@ function LineDetails({ eventId, line }: { eventId: string; line: HoursLineDetail
           <DefinitionItem label={t("drawer.changed")}>{change(adjustmentMinutes)}</DefinitionItem>
         )}
         <DefinitionItem label={t("drawer.team")}>
-          {[organisation?.name, line.department, line.role].filter(Boolean).join(" · ") || "—"}
+          {[organisation?.name, teamLabel(line.department ?? ""), line.role].filter(Boolean).join(" · ") || "—"}
         </DefinitionItem>
       </DefinitionList>
       <p>

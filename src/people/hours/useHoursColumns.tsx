@@ -4,10 +4,12 @@ import type { DataTableColumn } from "@/kit/table/column";
 import { NotedCell } from "@/kit/table/NotedCell";
 import type { HoursLine } from "../hours-lines";
 import { useHoursLabels } from "../useHoursLabels";
+import { useTeamNames } from "../useTeamNames";
 
 /** One line of hours: who worked when, how long, and how far that is approved. */
 export function useHoursColumns(): DataTableColumn<HoursLine>[] {
   const { t, shiftWhen, duration, change, timeLabel, flagText } = useHoursLabels();
+  const { teamLabel } = useTeamNames();
 
   function presence({ checkedInAt, checkedOutAt }: HoursLine): string {
     if (!checkedInAt) return t("line.notIn");
@@ -23,7 +25,7 @@ export function useHoursColumns(): DataTableColumn<HoursLine>[] {
         <NotedCell
           isStacked
           notes={[
-            [shiftWhen(line), line.department, line.role].filter(Boolean).join(" · "),
+            [shiftWhen(line), teamLabel(line.department ?? ""), line.role].filter(Boolean).join(" · "),
             line.state !== "no_show" && presence(line),
           ]}
         >

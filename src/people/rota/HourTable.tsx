@@ -57,8 +57,9 @@ export function HourTable({ caption, heading, hours, startsAt = 0, rows }: HourT
           </tr>
         </thead>
         <tbody>
-          {rows.map((row) => (
-            <tr key={row.name} className={row.className}>
+          {rows.map((row, place) => (
+            // oxlint-disable-next-line react/no-array-index-key -- two teams may read the same in the viewer's language
+            <tr key={place} className={row.className}>
               <th scope="row" className={name}>
                 {row.name}
               </th>

@@ -4,6 +4,7 @@ import { Callout } from "@/kit/status/Callout";
 import { NotedCell } from "@/kit/table/NotedCell";
 import type { RotaViewProps } from "./RotaSection";
 import { usePeopleLabels } from "../usePeopleLabels";
+import { useTeamNames } from "../useTeamNames";
 import type { NotHerePlace } from "./rota";
 import { useShiftOfferActions } from "./useShiftOfferActions";
 
@@ -16,6 +17,7 @@ interface NotHereListProps extends RotaViewProps {
 /** Who should be on site by now, and isn't. */
 export function NotHereList({ eventId, places, canManage, onFindCover }: NotHereListProps) {
   const { t, when } = usePeopleLabels();
+  const { teamLabel } = useTeamNames();
   const { markNotArrived, markedPlace } = useShiftOfferActions(eventId);
   const question = useConfirm();
 
@@ -39,7 +41,7 @@ export function NotHereList({ eventId, places, canManage, onFindCover }: NotHere
         {places.map((place) => (
           <li key={place.assignmentId} className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
             <div className="tw:min-w-0 tw:grow">
-              <NotedCell notes={[when(place), place.zone || place.role || place.department]}>
+              <NotedCell notes={[when(place), place.zone || place.role || teamLabel(place.department ?? "")]}>
                 {place.personName}
               </NotedCell>
             </div>

@@ -6,6 +6,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import { useCollection } from "@/workspace/useCollection";
 import { shifts as shiftList } from "../shifts";
 import { usePeopleLabels } from "../usePeopleLabels";
+import { useTeamNames } from "../useTeamNames";
 import { CandidateList } from "./CandidateList";
 import { candidatesQuery, type Candidate } from "./rota";
 import { useShiftOfferActions } from "./useShiftOfferActions";
@@ -26,6 +27,7 @@ function OpenOfferDialog({ eventId, shiftId, onClose }: OfferShiftDialogProps & 
   const shift = useCollection(shiftList).rows.find(({ id }) => id === shiftId);
   const candidates = useQuery(candidatesQuery(eventId, shiftId));
   const [chosen, setChosen] = useState<Candidate[]>([]);
+  const { teamLabel } = useTeamNames();
   const { send } = useShiftOfferActions(eventId);
   const leftOut = (candidates.data ?? []).filter((person) => person.leftOut);
 
@@ -53,7 +55,7 @@ function OpenOfferDialog({ eventId, shiftId, onClose }: OfferShiftDialogProps & 
       <div className="tw:flex tw:flex-col tw:gap-3">
         {shift && (
           <strong className="tw:font-medium">
-            {[shift.department, shift.role, when(shift)].filter(Boolean).join(" · ")}
+            {[teamLabel(shift.department ?? ""), shift.role, when(shift)].filter(Boolean).join(" · ")}
           </strong>
         )}
         <p className="tw:text-ink-soft">

@@ -1,3 +1,4 @@
+import { useTeamNames } from "../useTeamNames";
 import { useStaffingLabels } from "./useStaffingLabels";
 import { coverStateOf, hoursShown, morningOf, type CoverageDay, type CoverState } from "./coverage";
 import { HourTable } from "./HourTable";
@@ -10,7 +11,8 @@ const LOOKS: Record<Exclude<CoverState, "none">, string> = {
 
 /** Hour by hour, how many people of each team are on shift. Nothing for a day on which nobody is needed. */
 export function RotaCoverageGrid({ coverage }: { coverage: CoverageDay }) {
-  const { t, departmentLabel } = useStaffingLabels();
+  const { t } = useStaffingLabels();
+  const { departmentLabel } = useTeamNames();
   const shown = hoursShown(coverage);
   if (!shown.length) return null;
   const write = (hour: number) => String(hour % 24).padStart(2, "0");

@@ -10,6 +10,7 @@ import { FilterBar } from "@/kit/table/FilterBar";
 import { compareNames } from "@/kit/values/compare-names";
 import type { RotaViewProps } from "./RotaSection";
 import type { RotaShift } from "../shifts";
+import { useTeamNames } from "../useTeamNames";
 import { useStaffingLabels } from "./useStaffingLabels";
 import { coverageOf } from "./coverage";
 import { RotaActions } from "./RotaActions";
@@ -21,7 +22,8 @@ import { useShiftColumns } from "./useShiftColumns";
 
 /** A day of the rota: how well its hours are staffed, and its shifts. */
 export function RotaView({ eventId, canManage }: RotaViewProps) {
-  const { t, dayLabel, departmentLabel } = useStaffingLabels();
+  const { t, dayLabel } = useStaffingLabels();
+  const { departmentLabel } = useTeamNames();
   const { shifts, day, dayOf, days, team, isOpenOnly, setFilters } = useRotaDay();
   const columns = useShiftColumns();
   const opened = useOpenRecord("shift");

@@ -18,6 +18,7 @@ import { RecordPeople } from "@/workspace/RecordPeople";
 import { useCollection } from "@/workspace/useCollection";
 import { organisations as organisationList } from "../organisations";
 import { holdsPlace, shifts as shiftList, type RotaShift, type ShiftPlace } from "../shifts";
+import { useTeamNames } from "../useTeamNames";
 import { useStaffingLabels } from "./useStaffingLabels";
 import { AddPeopleDialog } from "./AddPeopleDialog";
 import { OfferList } from "./OfferList";
@@ -36,7 +37,8 @@ interface ShiftDrawerProps {
 
 /** A shift with the people on it, whom else it was offered, and all that is known of it. */
 export function ShiftDrawer({ eventId, canManage, shift, onEdit, onClose }: ShiftDrawerProps) {
-  const { t, format, when, departmentLabel, errorMessage } = useStaffingLabels();
+  const { t, format, when, errorMessage } = useStaffingLabels();
+  const { departmentLabel } = useTeamNames();
   const { shifts, dayOf, setFilters } = useRotaDay();
   const stage = useCollection(stageList).rows.find(({ id }) => id === shift.stageId);
   const offers = useQuery(shiftOffersQuery(eventId, shift.id));

@@ -18,10 +18,10 @@ import { Callout } from "@/kit/status/Callout";
 import { compareNames } from "@/kit/values/compare-names";
 import { sentences } from "@/kit/values/sentences";
 import { useCollection } from "@/workspace/useCollection";
-import { departments as departmentList } from "../departments";
 import { organisations as organisationList } from "../organisations";
 import { shifts as shiftList, type RotaShift } from "../shifts";
 import { useShowDays } from "../show-day/show-days";
+import { useTeamNames } from "../useTeamNames";
 import { useStaffingLabels } from "./useStaffingLabels";
 import { rotaPath } from "./rota";
 import {
@@ -57,10 +57,10 @@ export function ShiftForm({ shift, day, onSaved, onClose }: ShiftFormProps) {
   const noneYet = useNoneYet();
   const organisations = useCollection(organisationList).rows;
   const { days: showDays } = useShowDays();
-  const departments = useCollection(departmentList).rows;
+  const { teamLabel, storedTeam, departmentNames } = useTeamNames();
   const currency = event.currency?.currency ?? "GBP";
   const known = (field: "department" | "role") => shifts.rows.flatMap((row) => row[field] ?? []);
-  const teams = [...new Set([...known("department"), ...departments.map(({ name }) => name)])].toSorted(compareNames);
+  const teams = [...new Set([...known("department").map(teamLabel), ...departmentNames])].toSorted(compareNames);
   // As others have left it meanwhile.
   const current = shifts.rows.find(({ id }) => id === shift?.id) ?? shift;
 
@@ -102,7 +102,12 @@ export function ShiftForm({ shift, day, onSaved, onClose }: ShiftFormProps) {
     failure: errorMessage,
   });
 
-  async function save(draft: ShiftDraft) {
+  function shownDraft(saved: Partial<RotaShift> | undefined): ShiftDraft {
+    const draft = draftOf(saved, day, currency, showDays);
+    return { ...draft, department: teamLabel(draft.department) };
+  }
+  async function save(values: ShiftDraft) {
+    const draft = { ...values, department: storedTeam(values.department) };
     if (current) await shifts.change({ ...current, version: draft.version }, shiftOf(draft, showDays));
     else if (draft.isRepeated) await repeat(draft);
     else await shifts.add(shiftOf(draft, showDays));
@@ -123,8 +128,8 @@ export function ShiftForm({ shift, day, onSaved, onClose }: ShiftFormProps) {
       size="lg"
       title={t(current ? "rota.form.editTitle" : "rota.form.addTitle")}
       draftPlace={shift && `shift/${shift.id}`}
-      initialValues={draftOf(current, day, currency, showDays)}
-      valuesOf={(copy) => draftOf(shifts.readCopy(copy), day, currency, showDays)}
+      initialValues={shownDraft(current)}
+      valuesOf={(copy) => shownDraft(shifts.readCopy(copy))}
       submitLabel={current ? undefined : (draft) => t("rota.form.add", { count: countOf(draft) })}
       onSubmit={save}
       onClose={onClose}

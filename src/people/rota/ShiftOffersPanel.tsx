@@ -11,6 +11,7 @@ import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { labelled } from "@/kit/values/labelled";
 import type { RotaViewProps } from "./RotaSection";
 import { usePeopleLabels } from "../usePeopleLabels";
+import { useTeamNames } from "../useTeamNames";
 import { NotHereList } from "./NotHereList";
 import { OfferList } from "./OfferList";
 import { OfferShiftDialog } from "./OfferShiftDialog";
@@ -81,7 +82,8 @@ interface ShiftOfferRowProps extends RotaViewProps {
 
 function ShiftOfferRow({ eventId, canManage, shift, onOffer }: ShiftOfferRowProps) {
   const { t, when } = usePeopleLabels();
-  const name = [shift.department, shift.role, shift.zone].filter(Boolean).join(" · ");
+  const { teamLabel } = useTeamNames();
+  const name = [teamLabel(shift.department ?? ""), shift.role, shift.zone].filter(Boolean).join(" · ");
   return (
     <li className="tw:flex tw:flex-col tw:gap-2 tw:py-3">
       <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">

@@ -1,7 +1,9 @@
-import { screen, waitFor, within } from "@testing-library/react";
-import { expect, test } from "vitest";
+import { act, screen, waitFor, within } from "@testing-library/react";
+import { expect, onTestFinished, test } from "vitest";
+import { changeLanguage } from "@/i18n/config";
 import { queryClient } from "@/kernel/cache/query-client";
 import { choose, chooseFile, fill, findDialog, openScreen, press } from "@/test/screen";
+import { staffRequirements } from "../../../local-api/artists/requests/staff-documents.ts";
 import { MINUTE } from "../../../local-api/clock.ts";
 import { crew } from "../../../local-api/people/crew.ts";
 import { availability, shiftOffers } from "../../../local-api/people/offers.ts";
@@ -233,4 +235,26 @@ test("the forecast asks for what it lacks, and becomes shifts", async () => {
   await press("Update", again);
   await within(again).findByRole("table");
   expect(within(again).queryByRole("button", { name: /^Add \d+ shift/ })).toBeNull();
+});
+
+test("a built-in department that is typed in another language is the same one, on a shift and for a document", async () => {
+  const { world } = await openScreen(ROTA);
+  await act(() => changeLanguage("de"));
+  onTestFinished(() => changeLanguage("en-GB"));
+  await openScreen(`${ROTA}?shift=${STEWARDS}`, { world });
+  await press("Bearbeiten", await findDialog());
+  await fill({ Team: "Bühne" }, await findDialog());
+  await press("Speichern", await findDialog());
+  await waitFor(() => expect(shifts(world).find(String(STEWARDS))?.department).toBe("Stage"));
+  await within(await findDialog()).findByText("Bühne");
+
+  await openScreen("/event/101/management/licences?view=people&pane=requirements", { world });
+  await press("Dokument verlangen");
+  const form = await findDialog();
+  await fill({ "Was brauchen Sie?": "Höhentauglichkeit" }, form);
+  await choose("Wer braucht es?", "Eine Abteilung", form);
+  await fill({ "Welche Abteilung?": "Bühne" }, form);
+  await press("Dokument verlangen", form);
+  await waitFor(() => expect(staffRequirements(world).all().at(-1)).toMatchObject({ scope_value: "Stage" }));
+  await screen.findByText("Bühne");
 });

@@ -8,6 +8,7 @@ import { NotedCell } from "@/kit/table/NotedCell";
 import { comma } from "@/kit/values/sentences";
 import { useCollection } from "@/workspace/useCollection";
 import { holdsPlace, type RotaShift } from "../shifts";
+import { useTeamNames } from "../useTeamNames";
 import { useStaffingLabels } from "./useStaffingLabels";
 
 const MOST_NAMES = 3;
@@ -17,7 +18,8 @@ const filledPercent = ({ filled, headcountNeeded }: Pick<RotaShift, "filled" | "
 
 /** A shift as a row: when it is, what and where it is, who is on it, how far it is filled, and its state. */
 export function useShiftColumns(): DataTableColumn<RotaShift>[] {
-  const { t, dayLabel, timesLabel, departmentLabel } = useStaffingLabels();
+  const { t, dayLabel, timesLabel } = useStaffingLabels();
+  const { departmentLabel } = useTeamNames();
   const stages = useCollection(stageList).rows;
 
   function namesOf({ assignments }: RotaShift): string {

@@ -31,7 +31,6 @@ export function useStaffingLabels() {
   return {
     ...labels,
     ...times,
-    departmentLabel: (department: string | null) => department || t("rota.noDepartment"),
     clashText: ({ kind, personName, hours, day }: ShiftClash) =>
       t([`rota.clashes.${kind}`, "rota.clashes.other"], {
         name: personName,
