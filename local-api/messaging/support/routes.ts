@@ -1,6 +1,7 @@
 import type { Context } from "hono";
 import { readAttributes, Refusal, refuseFields } from "../../answers.ts";
 import { userOf, type Api } from "../../api.ts";
+import { sameAddress } from "../../auth/accounts.ts";
 import { nameOf } from "../../names.ts";
 import { readForm } from "../../outside/frame.ts";
 import { messagesOf, sendMessage } from "../../outside/messages.ts";
@@ -185,7 +186,10 @@ export function addSupportRoutes({ app, world }: Api): void {
     if (thread.status === "resolved") addAudit(thread, "reopened", author_label, world.now());
     thread.status = thread.status === "resolved" || thread.status === "reopened" ? "reopened" : "open";
     const link = { label: "Answer", path: `/brand/${inbox.brandId}/support-inbox/${thread.id}` };
-    for (const { email } of managersOf(world, inbox.brandId, "brand"))
+    const readers = managersOf(world, inbox.brandId, "brand").map(({ email }) => email);
+    const contact = isEmail && textOf(world.brands.find(inbox.brandId)?.email);
+    if (contact && !readers.some((email) => sameAddress(email, contact))) readers.push(contact);
+    for (const email of readers)
       sendMessage(world, { to: email, subject: `${author_label} has written to you`, text: content, link });
     return c.redirect(
       `/_outside/${isEmail ? "mailbox" : "texts"}?${new URLSearchParams({ q: to, replied: "1" })}`,

@@ -22,16 +22,18 @@ test("a staff-only note is in no answer to the brand, and no search finds it", a
   expect((await api.get("brand/11/support/threads/1")).status).toBe(404);
 });
 
-test("the fan's answer from the mailbox reopens a resolved conversation, and the brand's owner hears of it", async () => {
+test("the fan's answer from the mailbox reopens a resolved conversation, and the owner and the contact address hear of it", async () => {
   const api = signIn(USERS.owner);
+  api.world.brands.change("10", { email: "boxoffice@lanternhall.example" });
   await api.post(`${THREADS}/1/notes`, { content: "Sent again", visibility: "public" });
   await api.post(`${THREADS}/1/mark-resolved`, {});
   const email = lastMessageTo(api.world, madeUpCustomer(1).email);
   await api.app.request(`/_outside/messages/${email?.id}/reply`, { method: "POST", body: "text=Still+nothing" });
   const thread = supportThreads(api.world).find("1");
   expect([thread?.status, thread?.notes.at(-1)?.content]).toEqual(["reopened", "Still nothing"]);
-  expect(lastMessageTo(api.world, USERS.owner.email)).toMatchObject({
-    text: "Still nothing",
-    link: { path: "/brand/10/support-inbox/1" },
-  });
+  for (const address of [USERS.owner.email, "boxoffice@lanternhall.example"])
+    expect(lastMessageTo(api.world, address)).toMatchObject({
+      text: "Still nothing",
+      link: { path: "/brand/10/support-inbox/1" },
+    });
 });

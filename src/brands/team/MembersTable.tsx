@@ -13,7 +13,8 @@ import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { PersonCell } from "@/kit/table/PersonCell";
 import { labelled } from "@/kit/values/labelled";
-import { noted, sentences } from "@/kit/values/sentences";
+import { sentenceList } from "@/kit/values/sentence-list";
+import { noted } from "@/kit/values/sentences";
 import { searchFor } from "@/kit/values/typed-search";
 import type { CommissionTenant } from "@/promoters/commission-paths";
 import { PromoterChangeDialog } from "@/promoters/CommissionChangeDialog";
@@ -56,6 +57,18 @@ export function MembersTable({ team, members, rules, commissionTenant, hasCards 
     refreshes,
     success: t("roleChanged"),
   });
+  function questionFor({ staysBy, ...member }: Member) {
+    const isPromoter = member.role === "promoter";
+    const role = staysBy && roleLabel(staysBy.role);
+    return sentenceList(
+      say("removeQuestion", { ...member, name: member.name || member.email }),
+      staysBy && (staysBy.scope === "tour" ? t("staysByTour", { role }) : say("staysByBrand", { role })),
+      !isPromoter && t("removeHandOver"),
+      hasCards && !isPromoter && t("cardsStay"),
+      !isPromoter && t("salesReportsStay"),
+      isPromoter && commissionTenant && !staysBy && t("promoterLinkStays"),
+    );
+  }
   const remove = useWrite({
     write: (member: Member) => deletePermission(member.permissionId),
     onSuccess: (_, member) => filters.role === member.role && isOnlyOne(member) && setFilters({ role: "" }),
@@ -63,11 +76,7 @@ export function MembersTable({ team, members, rules, commissionTenant, hasCards 
     success: t("permissionDeleted"),
     confirm: (member) => ({
       title: t("removeTeamMemberTitle"),
-      message: sentences(
-        say("removeQuestion", { ...member, name: member.name || member.email }),
-        member.role !== "promoter" && t("removeHandOver"),
-        hasCards && member.role !== "promoter" && t("cardsStay"),
-      ),
+      message: questionFor(member),
       confirmLabel: t("remove"),
       tone: "danger",
     }),

@@ -19,6 +19,8 @@ export interface Member extends Omit<Person, "permissions"> {
   tourRole: string;
   /** Where they hold the role, if not on this team. A brand inherits from its parent brand. */
   inheritedFrom?: TeamScope;
+  /** What still reaches them from another team once they are removed from this one. */
+  staysBy?: Permission;
 }
 
 export const nameOf = ({ firstName, lastName }: Pick<Person, "firstName" | "lastName">) =>
@@ -38,6 +40,7 @@ function toMember(team: Team, { permissions, ...person }: Person): Member {
     permissionId: held?.id ?? "",
     tourRole: (team.scope === "brand" && heldOn("tour").at(0)?.role) || "",
     inheritedFrom: held && !isOwn(held) ? (held.scope as TeamScope) : undefined,
+    staysBy: reaching.find((each) => !isOwn(each)),
   };
 }
 

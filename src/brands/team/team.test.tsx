@@ -4,7 +4,7 @@ import { expect, test } from "vitest";
 import { choose, findDialog, openScreen, press, rowOf } from "@/test/screen";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { USERS } from "../../../local-api/seed.ts";
-import { roleOn } from "../../../local-api/teams.ts";
+import { joinTeam, roleOn } from "../../../local-api/teams.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { World } from "../../../local-api/world.ts";
 import { membersOf, withJustInvited } from "./team-rules";
@@ -145,6 +145,24 @@ test("whoever was let into a tour gets another role there, or is removed from it
   await press("Remove", await findDialog());
   within(await rowOf("Sasha Ivanova")).getByText("Not on the team");
   expect(roleOf()).toBeUndefined();
+});
+
+test("whoever removes a promoter reads what they stay as, or that their link earns them nothing more", async () => {
+  const world = new World();
+  world.brands.change("10", { flagEnablePromoterCommission: true });
+  for (const id of [USERS.curator.id, "62"]) joinTeam(world, id, "event", "101", "promoter");
+  const { user } = await openScreen("/event/101/team", { world });
+  async function questionAbout(name: string) {
+    await act(user, name, "Remove");
+    const dialog = within(await findDialog());
+    const lines = dialog.getAllByRole("listitem").map(({ textContent }) => textContent);
+    await press("Cancel");
+    return lines.slice(1);
+  }
+  expect(await questionAbout("Amara Diallo")).toEqual(["They stay on it as Curator, through the brand's team."]);
+  expect(await questionAbout("Ewan Price")).toEqual([
+    "Their link still sells, but earns them nothing more. Let them know.",
+  ]);
 });
 
 test("an event's own people stand before those of its tour and brand, each by role", () => {

@@ -277,6 +277,21 @@ test("a newsletter is for those who agreed to news, also where an event is postp
   await screen.findByText("Ticket holders who agreed to hear from you");
 });
 
+test("a newsletter takes the place of event information for chosen ticket types, and is saved as a newsletter", async () => {
+  const world = new World();
+  Object.assign(emailTemplates(world).find("1010")!, { category: "newsletter" });
+  const audience = { type: "event_ticket_types", ticket_type_ids: ["1"] };
+  const { id } = createCampaign(world, { brandId: "10", event_id: "101", purpose: "service", audience });
+  await openScreen(`/brand/10/messaging/campaigns/${id}`, { world });
+  await press("Use a template");
+  await press("Use this", await screen.findByRole("listitem", { name: "Friends and family" }));
+  await press("Save changes");
+  await screen.findByText("Changes saved.");
+  expect(campaigns(world).find(id)).toMatchObject({ purpose: "marketing", audience });
+  await press("Save as template");
+  within(await findDialog()).getByText("Newsletter");
+});
+
 test("what Orin writes once she is told what it is about takes the place of her first draft", async () => {
   await openScreen("/event/101/messaging/overview");
   await press("New email");

@@ -54,7 +54,7 @@ test("a tiered structure is made, becomes the default, and then can't be archive
   await press("Change default");
   await choose("Commission", `Climbers (${terms})`, await findDialog());
   await press("Save default");
-  await screen.findByText(`New default: ${terms}. It counts for sales from now on.`);
+  await screen.findByText(`New default: ${terms}. It counts for sales from now on. Let your promoters know.`);
   await press("Save default", await findDialog());
   await screen.findByText("Default commission saved.");
 

@@ -43,14 +43,19 @@ export function MessageFields({ brandId, savedBody }: MessageFieldsProps) {
     patch({ audience: keptAudience({ ...values, ...changes }, audience) });
   const content = { hasEvent: !!eventId, isDraft: true };
 
-  /** Its group takes the place of one that the message began with or another template brought, and of no other. */
+  /**
+   * Its group takes the place of one that the message began with or another template brought, and of no other. News stays
+   * news for a group that the user chose, too.
+   */
   function fillFrom(template: MessagingTemplate) {
     const next = purposeOfTemplate(template) ?? purpose;
     const usualOf = (kind: Purpose, hasEvent: boolean) => defaultAudienceFor({ channel, purpose: kind, hasEvent }).type;
     // News to subscribers doesn't go to everybody with a ticket.
     const group = groupOfTemplate(template, eventId) ?? (next !== purpose && usualOf(next, !!eventId));
     const isFree = [usualOf(purpose, true), usualOf(purpose, false), ...OWN_GROUPS].includes(audience.type);
-    const addressing = group && isFree && { purpose: next, audience: audienceOf(group) };
+    const addressing = isFree
+      ? group && { purpose: next, audience: audienceOf(group) }
+      : next === "marketing" && { purpose: next, audience: keptAudience({ channel, purpose: next }, audience) };
     put({ ...contentOfTemplate(template), ...addressing });
   }
 

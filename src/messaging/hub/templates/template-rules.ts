@@ -42,7 +42,7 @@ const CATEGORIES_BY_GROUP: Record<string, string | undefined> = {
 
 /** What a message is as a template, so that the next ones go to the same kind of people. */
 export const categoryOfMessage = ({ purpose, audience }: { purpose: Purpose; audience: CampaignAudience }): string =>
-  CATEGORIES_BY_GROUP[`${purpose} ${audience.type}`] ?? "other";
+  CATEGORIES_BY_GROUP[`${purpose} ${audience.type}`] ?? (purpose === "marketing" ? "newsletter" : "other");
 
 /** The plain editor's HTML as one block. */
 export const asBlocks = (html: string): EmailDesignDocument =>
