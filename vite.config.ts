@@ -99,6 +99,8 @@ const LINKED = modules(
 );
 // What nearly every signed-in page is made of, and the larger linked ones.
 const CONTROLS = modules(
+  "events/form/wall-clock",
+  "kernel/events/event-time",
   "kernel/(api/request-key|downloads/save-file|lists/(useInnerPages|useStepBack))",
   "kernel/format/(currencies|minor-units|money|wall-clock)",
   "kit/actions/(Actions|copy-text|useIsResting)",
@@ -133,7 +135,7 @@ const SHARED_ICONS = /lucide-react.*icons.log-out\./;
 const FRAME = modules(
   "app/SignedInLayer",
   "assistant/(agent-access|AssistantEntry|open-assistant)",
-  "events/(container/EventContainer|form/wall-clock)",
+  "events/container/EventContainer",
   "kernel/brands/useOpenBrand",
   "kernel/cache/(cache-store|offline-session|OfflineQueries|usePolledQuery)",
   "kernel/events/useOpenEvent",

@@ -17,13 +17,11 @@ export function laterFiles(): Plugin {
     config: () => ({
       build: {
         modulePreload: {
-          resolveDependencies(file, needed, { hostId, hostType }) {
+          resolveDependencies(_file, needed, { hostId, hostType }) {
             if (hostType === "html") return needed;
             if (!known.has(hostId)) known.set(hostId, standsOn(hostId));
             // In one order everywhere, which packs best.
-            const others = needed.filter((name) => !known.get(hostId)!.has(name)).toSorted();
-            // The script asks for the part itself at the same moment, unless that waits for a style sheet.
-            return others.some((name) => name.endsWith(".css")) ? others : others.filter((name) => name !== file);
+            return needed.filter((file) => !known.get(hostId)!.has(file)).toSorted();
           },
         },
       },
