@@ -91,10 +91,11 @@ export function mailInvitation(world: World, row: InvitationRow, other?: { subje
 export function invite(
   world: World,
   values: Omit<InvitationRow, "id" | "token" | "status" | "orderIds" | "createdAt">,
-) {
+): InvitationRow {
   const made = { token: newToken(), orderIds: [], createdAt: world.now().getTime() };
   const row = invitations(world).create({ ...values, ...made, status: "sent" });
   if (row.invitee) mailInvitation(world, row);
+  return row;
 }
 
 /** The types to which an invitation is limited; none where it is for anything on sale. */

@@ -32,7 +32,7 @@ import { checkoutSteps, SHOP_PATH, shopPathOf, type ShopDraft, type Shopping } f
 import { addOutsidePage, inlineScript, outsidePage, readForm } from "./frame.ts";
 import { fieldOf, shopForm, type Offer } from "./shop-form.ts";
 
-const MOST_PER_ORDER = 20;
+export const MOST_PER_ORDER = 20;
 
 function isBetween(world: World, event: EventRow, start?: string | null, end?: string | null): boolean {
   const now = clockAt(event, world.now());

@@ -22,6 +22,8 @@ interface LinkRow {
   source: LinkSource;
   /** Where it was sent to one fan alone. */
   fanId?: string;
+  /** The token of the invitation that it carries. */
+  invitation?: string;
   taps: number;
   tappedAt?: string;
 }
@@ -145,7 +147,8 @@ export function addSocialLinks({ app, world }: Api): void {
     if (!link || !event) return c.notFound();
     Object.assign(link, { taps: link.taps + 1, tappedAt: toApiTime(world.now()) });
     bump(world, event.ownerId, "activity");
-    return c.redirect(shopPathOf(event, { social: link.id, utm_source: networkOf(world, link), utm_medium: "social" }));
+    const traffic = { social: link.id, utm_source: networkOf(world, link), utm_medium: "social" };
+    return c.redirect(shopPathOf(event, { ...traffic, ...(link.invitation && { invitation: link.invitation }) }));
   });
   joinCheckout(world, {
     credit: ({ event, params }) =>

@@ -16,6 +16,7 @@ import { posts } from "../network/posts.ts";
 import { bump } from "../network/revisions.ts";
 import { settleWork } from "../network/work-items.ts";
 import { eventUpdates } from "../updates/event-updates.ts";
+import { inviteFan } from "./fan-invitations.ts";
 import { signups, workflowRuns, workflows, type RunRow, type WorkflowRow } from "./workflows.ts";
 
 const TRIGGERS: Partial<Record<FanAct["type"], string>> = {
@@ -156,6 +157,7 @@ function answer(world: World, row: WorkflowRow, act: FanAct): void {
     created_at: toApiTime(world.now()),
   };
   if (run.status === "sent") {
+    if (outcome === "invitation") inviteFan(world, row, fan, row.action_config.ticket_type_ids ?? []);
     run.message_id = messageFan(world, account, fan, fillIn(world, template, row, fan, text), "Auto-reply").id;
     const replies = row.action_config.public_replies ?? [];
     if (comment) {

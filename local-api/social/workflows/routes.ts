@@ -5,13 +5,14 @@ import { paged, pageOf } from "../../paging.ts";
 import { addResource } from "../../resource.ts";
 import { brandFor } from "../../rights.ts";
 import { groupBy } from "../../rows.ts";
-import { isCancelled } from "../../tickets/inventory.ts";
+import { isCancelled, ticketTypes } from "../../tickets/inventory.ts";
 import { toApiTime } from "../../times.ts";
 import type { World } from "../../world.ts";
 import { accounts } from "../network/accounts.ts";
 import { accountOf, fanOf, messageFan, windowEndOf } from "../network/conversations.ts";
 import { addressOf, linkOf, ordersThrough, salesThrough } from "../network/links.ts";
 import { addAnswers, fillIn } from "./answers.ts";
+import { inviteFan } from "./fan-invitations.ts";
 import { templatesFor } from "./templates.ts";
 import { newWorkflow, signups, workflowRuns, workflows, type SignupRow, type WorkflowRow } from "./workflows.ts";
 
@@ -114,17 +115,20 @@ const addWorkflows: AddRoutes = (api) => {
 
   addAction("launch", (row, { sent }) => {
     const { email_subject: subject, email_body: text, dm_message } = sent as Record<string, string>;
+    const { ticket_type_ids = [] } = sent as { ticket_type_ids?: number[] };
     if (!subject?.trim() || !text?.trim() || !dm_message?.includes("{link}"))
       throw new Refusal(422, "Write the email and the message, with {link} in it");
     const event = world.events.find(row.action_config.event_id);
     if (!event || isCancelled(event)) throw new Refusal(422, "This event doesn't take place");
+    // The dialog doesn't show what was deleted since.
+    const ticketTypeIds = ticket_type_ids.filter((id) => ticketTypes(world).find(id)?.eventId === event.id);
     const ready = signups(world).all((each) => each.workflow_id === Number(row.id) && each.status === "ready");
     if (!ready.length) throw new Refusal(422, "No fans are ready to invite yet");
     const at = toApiTime(world.now());
     const account = accountOf(world, row);
     for (const signup of ready) {
       const fan = fanOf(world, signup);
-      const path = new URL(addressOf(world, linkOf(world, `workflow:${row.id}`, row.action_config.event_id!, fan.id)));
+      const path = new URL(addressOf(world, inviteFan(world, row, fan, ticketTypeIds)));
       sendMessage(world, { to: signup.email!, subject, text, link: { label: "Your invitation", path: path.pathname } });
       if ((windowEndOf(world, account, fan) ?? 0) > Number(world.now()))
         messageFan(world, account, fan, fillIn(world, dm_message, row, fan), "Auto-reply");

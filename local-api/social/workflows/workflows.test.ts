@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
-import { shopPathOf } from "../../outside/checkout.ts";
 import { lastMessageTo } from "../../outside/messages.ts";
 import { supportThreads } from "../../messaging/support/threads.ts";
 import { signIn, type Client } from "../../test-client.ts";
+import { ticketTypes } from "../../tickets/inventory.ts";
 import { conversations } from "../network/conversations.ts";
 import { fans } from "../network/fans.ts";
 import { salesThrough } from "../network/links.ts";
@@ -82,7 +82,9 @@ test("a presale leads a fan from the sign-up to an invitation and a purchase, an
     return items.find(({ username }: { username: string }) => username === "robin.new")?.status;
   };
   expect(await statusOfRobin()).toBe("ready");
-  const launch = { email_subject: "Your invitation", email_body: "Come!", dm_message: "Here it is: {link}" };
+  const texts = { email_subject: "Your invitation", email_body: "Come!", dm_message: "Here it is: {link}" };
+  const launch = { ...texts, ticket_type_ids: [223] };
+  Object.assign(ticketTypes(api.world).find("223")!, { flagHidden: true, hidingOption: "always_hidden" });
   const key = { "Idempotency-Key": "once" };
   const answers = [await api.post(`${FLOWS}/2/launch`, launch, key), await api.post(`${FLOWS}/2/launch`, launch, key)];
   expect(answers.map(({ status }) => status)).toEqual([200, 200]);
@@ -91,7 +93,28 @@ test("a presale leads a fan from the sign-up to an invitation and a purchase, an
 
   const { link } = lastMessageTo(api.world, "robin@post.example")!;
   const shop = (await api.app.request(link!.path)).headers.get("Location")!;
-  expect(shop).toContain(shopPathOf(api.world.events.find("102")!));
+  expect(await (await api.app.request(shop)).text()).toContain("Soundcheck Package");
+  const buy = async (typeId: string) => {
+    const body = new URLSearchParams({ email: "robin@post.example", [`tickets-${typeId}`]: "2" });
+    return (await api.app.request(shop, { method: "POST", body })).text();
+  };
+  expect(await buy("221")).toContain("This invitation is for other tickets");
+  await buy("223");
+  expect(await statusOfRobin()).toBe("purchased");
+  expect(await buy("223")).toContain("This invitation is used up");
+});
+
+test("an auto-reply with an invitation lets its fan into an event that sells by invitation only", async () => {
+  const api = signIn();
+  api.world.events.find("101")!.flagInvitationsOnly = true;
+  await api.patch(`${FLOWS}/3`, { status: "active", lock_version: 1 });
+  await act(api, "robin.new", { act: "story_reply", text: "Can I come?" });
+  const link = /\/_outside\/s\/\d+/.exec(messagesTo(api, "robin.new")[0]!)![0];
+  const shop = (await api.app.request(link)).headers.get("Location")!;
+  const body = new URLSearchParams({ email: "robin@post.example", "tickets-202": "1" });
+  expect((await api.app.request(shop, { method: "POST", body })).status).toBe(303);
+  const { data: links } = await api.get("101/get-invitations");
+  expect(links.at(-1)).toMatchObject({ description: "@robin.new", maxUses: 1 });
 });
 
 test("an approved suggestion answers fans, until it is taken back", async () => {

@@ -39,7 +39,12 @@ export function PresaleLaunchDialog({ brandId, workflow, readyCount: count, onCl
       <FormDialog
         title={t("title")}
         draftName={workflowPath(brandId, workflow.id)}
-        initialValues={{ emailSubject: "", emailBody: "", dmMessage: "", ticketTypeIds: [] as string[] }}
+        initialValues={{
+          emailSubject: "",
+          emailBody: "",
+          dmMessage: "",
+          ticketTypeIds: workflow.actionConfig.ticketTypeIds.map(String),
+        }}
         submitLabel={t("launch")}
         isSubmitDisabled={!count}
         onSubmit={({ ticketTypeIds, ...texts }) => launch({ ...texts, ticketTypeIds: ticketTypeIds.map(Number) })}
