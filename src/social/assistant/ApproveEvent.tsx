@@ -14,15 +14,15 @@ import { useApproveEventPlan } from "./useApproveEventPlan";
 
 interface ApproveEventProps {
   brandId: string;
-  eventId: string;
-  kind: string;
-  accounts: Parameters<typeof useApproveEventPlan>[3];
+  filters: Parameters<typeof useApproveEventPlan>[1];
+  accounts: Parameters<typeof useApproveEventPlan>[2];
 }
 
 /** The button that approves everything of the chosen event, with all that follows. */
-export function ApproveEvent({ brandId, eventId, kind, accounts }: ApproveEventProps) {
+export function ApproveEvent({ brandId, filters, accounts }: ApproveEventProps) {
   const { t } = useTranslation("socialAssistant");
-  const { phase, plan, progress, check, run, stop, cancel } = useApproveEventPlan(brandId, eventId, kind, accounts);
+  const { phase, plan, progress, check, run, stop, cancel } = useApproveEventPlan(brandId, filters, accounts);
+  const eventId = filters.event_id;
   if (phase === "running") return <ApproveEventProgress progress={progress} onStop={stop} />;
   const button = (
     <Button

@@ -86,13 +86,7 @@ export function ReadyTab(props: ReadyTabProps) {
       {filters.event_id && <EventUpdateBanner brandId={brandId} eventId={filters.event_id} placement="page" />}
       <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
         {accountsState === "ready" && (
-          <ApproveEvent
-            key={`${filters.event_id} ${filters.kind}`}
-            brandId={brandId}
-            eventId={filters.event_id}
-            kind={filters.kind}
-            accounts={accounts}
-          />
+          <ApproveEvent key={JSON.stringify(filters)} brandId={brandId} filters={filters} accounts={accounts} />
         )}
         {canRunChecks && summary && <RunChecks brandId={brandId} summary={summary} />}
         {!!summary?.autoAppliedLast7Days && (

@@ -2,6 +2,7 @@ import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { settingsOf, suggestions } from "../../../local-api/social/assistant/suggestions.ts";
+import { ACCOUNTS } from "../../../local-api/social/network/accounts.ts";
 import { comments } from "../../../local-api/social/network/comments.ts";
 import { posts } from "../../../local-api/social/network/posts.ts";
 import { USERS } from "../../../local-api/seed.ts";
@@ -92,6 +93,16 @@ test("everything of one event is approved in one go, but for what lacks a pictur
   await screen.findByText("6 suggestions approved.");
   await waitFor(() => expect(screen.getAllByRole("listitem", { name: /./ })).toHaveLength(1));
   expect(posts(world).all().length).toBe(before + 4);
+});
+
+test("approving all of an event leaves alone what the account filter hides", async () => {
+  const { world } = await openScreen(`${PAGE}?event_id=102&account_id=${ACCOUNTS.facebook}`);
+  const waiting = () => suggestions(world).all((row) => row.event_id === 102 && row.status === "pending").length;
+  const before = waiting();
+  await press("Approve all for this event");
+  await press("Approve 1 suggestion", await findDialog());
+  await screen.findByText("1 suggestion approved.");
+  expect(waiting()).toBe(before - 1);
 });
 
 test("owners set how each job runs; others only read it", async () => {

@@ -29,11 +29,10 @@ async function arePromotionsPaused(brandId: string, eventId: string): Promise<bo
 type Phase = "idle" | "checking" | "confirming" | "running";
 const NOT_BEGUN: ApproveEventProgress = { done: 0, failed: 0, total: 0, isStopping: false };
 
-/** Approves all waiting suggestions of one event. Its screen is drawn anew for another event or kind. */
+/** Approves all waiting suggestions of one event that the filters show. Its screen is drawn anew for other filters. */
 export function useApproveEventPlan(
   brandId: string,
-  eventId: string,
-  kind: string,
+  shown: Record<"event_id" | "kind" | "account_id", string>,
   accounts: Parameters<typeof buildApproveEventPlan>[1],
 ) {
   const { t } = useTranslation("socialAssistant");
@@ -61,7 +60,7 @@ export function useApproveEventPlan(
   async function check() {
     const { isStale } = begin();
     setPhase("checking");
-    const filters = { status: "pending", event_id: eventId, kind };
+    const filters = { ...shown, status: "pending" };
     const found: AssistantSuggestion[] = [];
     let cursor: string | undefined;
     try {
@@ -77,7 +76,7 @@ export function useApproveEventPlan(
       reset();
       return reportApiError(failure, t("approveEvent.checkFailed"));
     }
-    const promotionsPaused = await arePromotionsPaused(brandId, eventId);
+    const promotionsPaused = await arePromotionsPaused(brandId, shown.event_id);
     if (isStale()) return;
     const taken = found.slice(0, APPROVE_EVENT_MAX_SUGGESTIONS);
     setPlan(buildApproveEventPlan(taken, accounts, !!cursor, Date.now(), { promotionsPaused }));
