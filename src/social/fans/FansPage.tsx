@@ -54,6 +54,12 @@ export function FansPage() {
   const names = useQuery({ ...suggestedCustomersQuery(brandId, unnamedIds), placeholderData: keepPreviousData });
   const suggestionFor = (fan: SocialFan) => (fan.customer ? undefined : bestSuggestion(fan, names.data));
 
+  // The selection spans pages, so what was suggested on those that were left is remembered.
+  const suggested = Object.fromEntries(table.data.map((fan) => [fan.id, suggestionFor(fan)?.customerId]));
+  const [known, setKnown] = useState(suggested);
+  if (Object.entries(suggested).some(([id, customerId]) => known[id] !== customerId))
+    setKnown({ ...known, ...suggested });
+
   const sweep = useMatchSweep(brandId, () => {
     selection.onChange(new Set());
     filterBar.search.onChange("");
@@ -163,9 +169,9 @@ export function FansPage() {
       </LoadState>
       <LinkChosen
         brandId={brandId}
-        matches={table.data.flatMap((fan) => {
-          const suggestion = selection.selectedIds.has(String(fan.id)) && suggestionFor(fan);
-          return suggestion ? { fanId: fan.id, customerId: suggestion.customerId } : [];
+        matches={[...selection.selectedIds].flatMap((id) => {
+          const customerId = known[id];
+          return customerId ? { fanId: Number(id), customerId } : [];
         })}
         onClear={() => selection.onChange(new Set())}
       />

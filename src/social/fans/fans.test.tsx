@@ -63,6 +63,23 @@ test("a sweep finds matches, one is accepted, and another customer is chosen by 
   expect(linkedCount()).toBe(linked + 2);
 });
 
+test("fans ticked on two pages are linked together", async () => {
+  const { world, user } = await openScreen(`${PAGE}?show=suggestions&size=1`);
+  const linkedCount = () => fans(world).all(({ customer_id }) => customer_id !== null).length;
+  const linked = linkedCount();
+  const tick = async () => user.click((await screen.findAllByRole("checkbox")).at(-1)!);
+  await tick();
+  await screen.findByText("1 fan chosen");
+  await press("Next page");
+  await waitFor(() => expect(screen.queryByRole("checkbox", { checked: true })).toBeNull());
+  await tick();
+  await screen.findByText("2 fans chosen");
+  await press("Link to the suggested customers");
+  await press("Link to the suggested customers", await findDialog());
+  await screen.findByText("2 fans linked");
+  expect(linkedCount()).toBe(linked + 2);
+});
+
 test("the wait for a sweep ends, also when the server tells of no changes", async () => {
   await openScreen(PAGE);
   vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"], shouldAdvanceTime: true });
