@@ -3,6 +3,7 @@ import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { EventField } from "@/kernel/pickers/EventPicker";
 import { RadioField, ToggleField } from "@/kit/form/fields";
+import { sentences } from "@/kit/values/sentences";
 import {
   accountsPath,
   readSocialAccount,
@@ -91,7 +92,14 @@ export function AccountSettingsDialog({ brandId, account, onClose }: AccountSett
             </>
           )}
           {account.capabilities.publishing && (
-            <ToggleField name="requiresApproval" label={t("requiresApproval")} hint={t("requiresApprovalHelp")} />
+            <ToggleField
+              name="requiresApproval"
+              label={t("requiresApproval")}
+              hint={sentences(
+                t("requiresApprovalHelp"),
+                values.requiresApproval && !account.requiresApproval && t("scheduledUnchecked"),
+              )}
+            />
           )}
         </>
       )}
