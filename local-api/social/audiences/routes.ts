@@ -1,7 +1,7 @@
 import { Refusal } from "../../answers.ts";
 import type { AddRoutes } from "../../api.ts";
 import { mailingLists } from "../../messaging/mailing-lists.ts";
-import { slugOf } from "../../names.ts";
+import { freeSlugOf } from "../../names.ts";
 import { paged } from "../../paging.ts";
 import { addResource } from "../../resource.ts";
 import { toApiTime } from "../../times.ts";
@@ -38,8 +38,11 @@ const addAudiences: AddRoutes = (api) => {
   });
   addAction("sync", ({ status, brandId, name, mailing_list_id }) => {
     if (status !== "ready") throw new Refusal(422, "Build this audience first");
-    const own = { brandId, slug: slugOf(name), name, requires_double_optin: false };
-    return { mailing_list_id: mailing_list_id ?? Number(mailingLists(world).create(own).id) };
+    if (mailing_list_id) return {};
+    const others = mailingLists(world).all((list) => list.brandId === brandId);
+    const slug = freeSlugOf(name, "list", (wanted) => others.some((list) => list.slug === wanted));
+    const { id } = mailingLists(world).create({ brandId, slug, name, requires_double_optin: false });
+    return { mailing_list_id: Number(id) };
   });
 };
 

@@ -3,6 +3,7 @@ import { expect, test } from "vitest";
 import { parse } from "@/kernel/api/record";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { signIn } from "../../../local-api/test-client.ts";
+import { mailingLists } from "../../../local-api/messaging/mailing-lists.ts";
 import { audiences } from "../../../local-api/social/audiences/audiences.ts";
 import {
   audienceDefinitionBody,
@@ -86,6 +87,20 @@ test("an audience is made, built, put on a mailing list and deleted", async () =
   await menu("Delete");
   await press("Delete", await findDialog());
   await screen.findByText("Audience deleted");
+});
+
+test("each audience's mailing list can be told from the others, whatever its script", async () => {
+  const api = signIn();
+  for (const name of ["常連客", "東京のファン"]) {
+    const { id } = (await api.post(API, { name, definition: { engagement: { min_comments: 1 } } })).data;
+    await api.post(`${API}/${id}/build`, {});
+    api.world.clock.advance(10_000);
+    await api.post(`${API}/${id}/sync`, {});
+  }
+  const slugs = mailingLists(api.world)
+    .all()
+    .map(({ slug }) => slug);
+  expect(slugs.slice(-2)).toEqual(["list", "list-2"]);
 });
 
 test("a colleague's new rule stays when another is saved, and the same rule changed twice is asked about", async () => {
