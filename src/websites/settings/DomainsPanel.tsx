@@ -58,7 +58,13 @@ export function DomainsPanel({ brandId, site }: PanelProps) {
         {(known) => (
           <ul aria-label={t("title")} className="tw:flex tw:flex-col tw:divide-y tw:divide-line">
             {known.domains.map((domain) => (
-              <Domain key={domain.id} domain={domain} platform={site.platformName} mutations={mutations} />
+              <Domain
+                key={domain.id}
+                domain={domain}
+                isOnlyWay={!known.domains.some((other) => other !== domain && isOpen(other))}
+                platform={site.platformName}
+                mutations={mutations}
+              />
             ))}
           </ul>
         )}
@@ -104,13 +110,17 @@ const readHostname = (typed: string) => {
   return URL.canParse(address) ? new URL(address).hostname : typed.trim();
 };
 
+const isOpen = ({ https, isVerified }: SiteDomain) => (https ? https.secure : isVerified);
+
 interface DomainProps {
   domain: SiteDomain;
+  /** Visitors can't open the website anywhere else. */
+  isOnlyWay: boolean;
   platform: string | null;
   mutations: ReturnType<typeof useDomainMutations>;
 }
 
-function Domain({ domain, platform, mutations }: DomainProps) {
+function Domain({ domain, isOnlyWay, platform, mutations }: DomainProps) {
   const { t } = useTranslation("websiteBuilder", { keyPrefix: "webAddress" });
   const { setPrimary, verifyDomain, deleteCustomDomain } = mutations;
   const { id, hostname, isPrimary, isCustom, isVerified, records } = domain;
@@ -166,7 +176,7 @@ function Domain({ domain, platform, mutations }: DomainProps) {
           </Button>
         )}
         {isCustom && step !== "removing" && (
-          <Button variant="ghost" size="sm" onClick={() => deleteCustomDomain.start(domain)}>
+          <Button variant="ghost" size="sm" onClick={() => deleteCustomDomain.start({ ...domain, isOnlyWay })}>
             {t("custom.remove")}
           </Button>
         )}

@@ -112,6 +112,19 @@ test("an own domain waits for its records, and becomes the main address once it 
   expect(primary).toBe(domain);
 });
 
+test.each([
+  ["at its other address", "1", /^Disconnect hall.example\? Your site will stay online/],
+  ["nowhere", "2", /^Disconnect hall.example\? Nobody can open your website then/],
+])("whoever disconnects a domain reads that the website then opens %s", async (_, siteId, question) => {
+  const world = new World();
+  const row = { brandId: "10", siteId, is_custom: true, is_primary: false, is_verified: false };
+  for (const name of ["hall.example", "not-yet.example"]) domains(world).create({ ...row, name });
+  await openScreen(`/brand/10/websites/${siteId}?panel=domains`, { world });
+  const listed = (await screen.findByText("hall.example", { selector: "li > span" })).closest("li")!;
+  await press("Remove", listed);
+  within(await findDialog()).getByText(question);
+});
+
 test("an event's website offers travel", async () => {
   const { sent } = await openScreen("/event/102/site?panel=settings");
   const travel = await screen.findByRole("region", { name: "Travel bookings" });

@@ -46,10 +46,11 @@ export function useDomainMutations(brandId: string, siteId: string) {
     failure: t("custom.errors.verifyFailed"),
   });
   const deleteCustomDomain = useWrite({
-    write: ({ id }: SiteDomain, attempt) => WebsiteBuilderService.deleteCustomDomain(brandId, siteId, id, attempt),
-    confirm: ({ hostname }) => ({
+    write: ({ id }: SiteDomain & { isOnlyWay: boolean }, attempt) =>
+      WebsiteBuilderService.deleteCustomDomain(brandId, siteId, id, attempt),
+    confirm: ({ hostname, isOnlyWay }) => ({
       title: t("custom.removeTitle"),
-      message: t("custom.removeConfirm", { hostname }),
+      message: t(isOnlyWay ? "custom.removeOnlyConfirm" : "custom.removeConfirm", { hostname }),
       confirmLabel: t("custom.remove"),
       tone: "danger",
     }),
