@@ -1,7 +1,7 @@
 import type { SiteCollectionItem, SiteEvent } from "../sites/site-records";
 import { readBlockField } from "./block-fields";
 import { collectionTypeOf } from "./collection-types";
-import { dayAt, dayIn, formatDay, formatHour, formatPrice, toDate, zoneToShow } from "./wording";
+import { dayAt, dayIn, formatDay, formatHour, formatPrice, timeIn, toDate, zoneToShow } from "./wording";
 
 export interface EventCard {
   key: string;
@@ -68,15 +68,18 @@ export function toExternalCard(item: SiteCollectionItem, locale: string): EventC
   const { fields } = collectionTypeOf("external_events");
   const read = (key: string) =>
     readBlockField(item.fields, fields.find((field) => field.key === key) ?? { key }).trim();
-  const { hour, when } = startOf(read("starts_at"), locale, "UTC");
+  const startsAt = read("starts_at");
+  const day = dayIn(startsAt);
+  // A day that was picked without an hour is stored as its midnight.
+  const { hour, when } = startOf(timeIn(startsAt) === "00:00" ? day : startsAt, locale, "UTC");
   return {
     key: `external:${item.id}`,
     title: item.title,
     image: read("cover"),
     meta: joined([when, joined([read("venue"), read("city")], ", ")], " · "),
     price: read("price"),
-    startsAt: read("starts_at"),
-    day: dayIn(read("starts_at")),
+    startsAt,
+    day,
     hour,
     href: read("external_url"),
   };

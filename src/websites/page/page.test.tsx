@@ -196,14 +196,16 @@ test("the calendar has an event on the day and at the hour at its venue", () => 
 
 test("two showings of one day are told apart by their hours, and a day without one has none", () => {
   const film = (starts_at: string): [string, object] => ["Film", { starts_at, venue: "Harbour Cinema" }];
-  const sold = entries("external_events", [film("2027-01-08T20:00"), film("2027-01-08T14:00"), film("2027-01-09")]);
+  const starts = ["2027-01-08T20:00", "2027-01-08T14:00", "2027-01-09", "2027-01-10T00:00"];
+  const sold = entries("external_events", starts.map(film));
   expect(textsOf(show("event_calendar", {}, sold), ".ksw-quiet")).toEqual([
     "Fri, 8 January 2027, 14:00 · Harbour Cinema",
     "Fri, 8 January 2027, 20:00 · Harbour Cinema",
     "Sat, 9 January 2027 · Harbour Cinema",
+    "Sun, 10 January 2027 · Harbour Cinema",
   ]);
   const month = show("event_calendar", { view: "month" }, sold);
-  expect(textsOf(month, "a")).toEqual(expect.arrayContaining(["14:00 Film", "20:00 Film", "Film"]));
+  expect(textsOf(month, "li a")).toEqual(["14:00 Film", "20:00 Film", "Film", "Film"]);
 });
 
 test("the calendar opens at what is to come, not at what is long over", () => {
@@ -230,15 +232,17 @@ test("visitors see the places whose rooms the event sells, unless the section hi
   expect(textsOf(show("accommodation", { show_room_blocks: false }, data), ".ksw-card")).toEqual([]);
 });
 
-test("a timetable lists a set after midnight with the evening before", () => {
+test("a timetable lists a set after midnight with the evening before, also where no acts are announced", () => {
   const sets = ["09T23:00", "10T01:00", "10T22:00"].map((at, place) => ({
     key: at,
     startsAt: `2027-07-${at}:00`,
     title: "ABC"[place]!,
     stageName: "",
   }));
-  const section = show("event_lineup", { view: "timetable" }, { lineup: { sets, performers: [] } });
-  expect(textsOf(section, ".ksw-rows")).toEqual(["23:00A01:00B", "22:00C"]);
+  for (const content of [{ view: "timetable" }, {}]) {
+    const section = show("event_lineup", content, { lineup: { sets, performers: [] } });
+    expect(textsOf(section, ".ksw-rows")).toEqual(["23:00A01:00B", "22:00C"]);
+  }
 });
 
 test("a timetable names those who are announced without a set time", () => {

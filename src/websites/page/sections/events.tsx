@@ -317,7 +317,7 @@ export function EventLineup(of: SectionProps) {
   const { t } = of.view;
   const most = of.view.editing ? MOST_SHOWN : Infinity;
   if (lineup === undefined) return <Placeholder of={of} />;
-  const isTimetable = read(of, "view") === "timetable";
+  const isTimetable = read(of, "view") === "timetable" || (isLoaded(lineup) && !lineup?.performers.length);
   return (
     <>
       <SectionHead of={of} />
