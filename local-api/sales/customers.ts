@@ -63,12 +63,17 @@ export const customers = table<CustomerRow>(() => {
 /** Clear of the users' ids, since a promoter is a customer under theirs. */
 const NEW_IDS_ABOVE = 100_000;
 
-/** The customer with this person's address, reached by the number that they gave last; a new one where there is none. */
+/**
+ * The customer with this person's address, reached by the number that they gave last; a new one where there is none.
+ * Whoever has only signed up for news has no name until they buy something.
+ */
 export function customerFor(world: World, person: Person): CustomerRow {
   const email = person.email.trim().toLowerCase();
   const [known] = customers(world).all((one) => one.email === email);
   if (!known) return customers(world).create({ ...person, email }, NEW_IDS_ABOVE);
   known.phone = person.phone || known.phone;
+  if (!known.firstName && !known.lastName)
+    Object.assign(known, { firstName: person.firstName, lastName: person.lastName });
   return known;
 }
 
