@@ -11,6 +11,7 @@ import { getEventRolePermissions } from "@/kernel/roles/event-permissions";
 import { isRolloutFlagOn } from "@/kernel/rollout-flags";
 import { useStaffView } from "@/kernel/session/staff-view";
 import { useAppSelector } from "@/kernel/store/store";
+import { inUsersLanguage } from "./in-users-language";
 import { sitesPath } from "./site-queries";
 import { Site } from "./site-records";
 
@@ -67,7 +68,10 @@ export function useCreateEventSite(eventId: string, brandId: string) {
   const { t } = useTranslation("websiteBuilder");
   return useWrite({
     write: async (request: EventSiteStartRequest, attempt) =>
-      readAnswer(record({ site: Site }), await apiClient.post(eventSitePath(eventId), request, attempt)),
+      readAnswer(
+        record({ site: Site }),
+        await apiClient.post(eventSitePath(eventId), request, inUsersLanguage(attempt)),
+      ),
     refreshes: { path: [eventSitePath(eventId), sitesPath(brandId)] },
     failure: t("eventSite.start.createFailed"),
   });

@@ -1,8 +1,10 @@
 import { queryOptions } from "@tanstack/react-query";
-import { apiClient, type ClientOptions } from "@/kernel/api/api-client";
+import { apiClient } from "@/kernel/api/api-client";
 import { failureStatus } from "@/kernel/api/failures";
 import { id, list, oneOf, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { listQuery } from "@/kernel/cache/queries";
+import type { Attempt } from "@/kernel/form/useWrite";
+import { inUsersLanguage } from "./in-users-language";
 import { SiteTheme } from "./site-queries";
 
 export const SiteTemplate = record({ key: text, name: text, recommendedBlocks: list(text) });
@@ -34,8 +36,8 @@ export const isStartFinished = ({ status }: AiStartJob): boolean => ["completed"
 
 const startsPath = (brandId: string) => `brands/${brandId}/site-starts`;
 
-export const startWithAi = async (brandId: string, request: object, attempt?: ClientOptions): Promise<AiStartJob> =>
-  readAnswer(AiStartJob, await apiClient.post(startsPath(brandId), request, attempt));
+export const startWithAi = async (brandId: string, request: object, attempt: Attempt): Promise<AiStartJob> =>
+  readAnswer(AiStartJob, await apiClient.post(startsPath(brandId), request, inUsersLanguage(attempt)));
 
 export const aiStartQuery = (brandId: string, jobId: string) =>
   queryOptions({

@@ -1,5 +1,6 @@
-import { screen, waitFor, within } from "@testing-library/react";
-import { afterEach, expect, test, vi } from "vitest";
+import { act, screen, waitFor, within } from "@testing-library/react";
+import i18next from "i18next";
+import { afterEach, expect, onTestFinished, test, vi } from "vitest";
 import { appConfig } from "@/kernel/config";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { MINUTE } from "../../../local-api/clock.ts";
@@ -17,18 +18,20 @@ const newSite = async (way: string) => {
   return dialog;
 };
 
-test("a website starts from a template in a theme, also when its pages couldn't be added", async () => {
+test("a website starts from a template, in a theme and its maker's language, also when its pages couldn't be added", async () => {
   const { failNext, world } = await openScreen(LIST);
   const dialog = await newSite("Start from a template");
   (await within(dialog).findByRole("radio", { name: "Club nights" })).click();
   await choose("Theme", "Midnight", dialog);
   await fill({ "Website name": "Foxfire" }, dialog);
   failNext("/scaffold", { status: 422 });
+  await act(() => i18next.changeLanguage("en-US"));
+  onTestFinished(() => void i18next.changeLanguage("en-GB"));
   await press("Create website", dialog);
   await screen.findByText(/starter content couldn’t be added/);
   await waitFor(() => expect(location.pathname).toMatch(/\/websites\/\d+$/));
   const made = sites(world).all(({ name }) => name === "Foxfire");
-  expect(made).toMatchObject([{ tokens: { palette: { background: "#12131f" } } }]);
+  expect(made).toMatchObject([{ locale: "en-US", tokens: { palette: { background: "#12131f" } } }]);
 });
 
 test("Orin builds a website while the dialog is closed, and a message leads to it", async () => {

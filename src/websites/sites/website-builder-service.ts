@@ -3,7 +3,9 @@ import { readPage } from "@/kernel/api/page";
 import { listOrNone } from "@/kernel/api/fallback-fields";
 import { flag, number, oneOf, optional, readAnswer, record, text } from "@/kernel/api/record";
 import type { Infer, Schema } from "@/kernel/api/record";
+import type { Attempt } from "@/kernel/form/useWrite";
 import { uploadToStorage } from "@/kernel/uploads/upload-to-storage";
+import { inUsersLanguage } from "./in-users-language";
 import { blocksPath, collectionsPath, ideasPath, itemsPath, mediaPath, pagesPath } from "./site-queries";
 import { SiteDesign, siteEventsPath, sitePath, sitesPath, SubmissionsExport, submissionsPath } from "./site-queries";
 import { Site, SiteBlock, SiteCollection, SiteCollectionItem, SiteDomain, SiteEvent } from "./site-records";
@@ -32,8 +34,8 @@ const Written = record({ text, metaTitle: text, metaDescription: text });
  * `useSiteWrite` gives, so that nothing is made twice.
  */
 export const WebsiteBuilderService = {
-  createSite: (brandId: string, payload: Body, attempt?: ClientOptions) =>
-    one(Site, apiClient.post(sitesPath(brandId), payload, attempt)),
+  createSite: (brandId: string, payload: Body, attempt: Attempt) =>
+    one(Site, apiClient.post(sitesPath(brandId), payload, inUsersLanguage(attempt))),
   /** Adds the starter pages of the site's template. */
   scaffoldSite: (brandId: string, siteId: string, attempt?: ClientOptions) =>
     one(Site, apiClient.post(`${sitePath(brandId, siteId)}/scaffold`, {}, attempt)),
