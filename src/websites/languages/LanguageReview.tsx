@@ -14,7 +14,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
 import { LanguageName, LanguageProgress } from "./LanguageRow";
 import { textsPath, textsQuery, type SiteLanguage, type SiteText, type TextReview } from "./site-languages";
-import { TranslatedText } from "./TranslatedText";
+import { TranslatedText, undoOf } from "./TranslatedText";
 import { useSiteTranslationMutations } from "./useSiteTranslationMutations";
 
 const FILTERS = ["needs_review", "stale", "all", "accepted", "edited", "pending", "failed"];
@@ -84,11 +84,13 @@ export function LanguageReview({ brandId, siteId, language, onUnsaved, onBack }:
   useEffect(() => () => closeToast("translation"), []);
   async function decide(text: SiteText, change: TextReview, version: number | null) {
     await review({ locale, text, review: change, version });
+    closeToast(undoOf(text));
     if (isPublished && ("translation" in change || (change.status === "accepted" && !text.isLive))) offerPublish();
   }
   async function acceptEach() {
     const isNew = texts.data?.some(({ isLive }) => !isLive);
     await acceptAll(language);
+    for (const text of texts.data ?? []) if (text.status === "needs_review") closeToast(undoOf(text));
     if (isPublished && isNew) offerPublish();
   }
 

@@ -20,6 +20,8 @@ const VARIANTS: Partial<Record<string, BadgeVariant>> = {
   edited: "success",
   failed: "danger",
 };
+/** The notice that offers to undo "Translate again". */
+export const undoOf = ({ id }: SiteText) => `translation-undo-${id}`;
 const isHtml = (text: string) => /<\/?[a-z][^>]*>/i.test(text);
 
 interface TranslatedTextProps {
@@ -57,6 +59,7 @@ export function TranslatedText(props: TranslatedTextProps) {
   function offerOwn() {
     const onClick = () => void onReview({ translation }, null).catch(() => {});
     showToast(t("toasts.started"), "success", {
+      id: undoOf(text),
       autoClose: false,
       action: { label: common("richText.undo"), onClick },
     });

@@ -69,6 +69,15 @@ test("a text that two people edit ends with the words that are chosen", async ()
   await press("Translate again", await textOf("Visit"));
   await press("Undo");
   await within(await textOf("Visit")).findByText("Visite");
+
+  await press("Translate again", await textOf("Visit"));
+  await screen.findByRole("button", { name: "Undo" });
+  await choose("Show texts", "All texts");
+  await press("Edit", await textOf("Visit"));
+  await fill({ "Enter your translation": "Venir" }, await textOf("Visit"));
+  await press("Save translation");
+  await within(await textOf("Visit")).findByText("Venir");
+  expect(screen.queryByRole("button", { name: "Undo" })).toBeNull();
 });
 
 test("a language goes live with its accepted texts, and is taken off again", async () => {
