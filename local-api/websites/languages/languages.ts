@@ -23,7 +23,12 @@ export function translateSite(snapshot: SiteSnapshot, live: Translations): SiteS
   return {
     site: inWords("site", snapshot.site),
     pages: snapshot.pages.map((row) => inWords("page", row)),
-    blocks: snapshot.blocks.map((row) => inWords("block", row)),
+    blocks: snapshot.blocks.map((row) => {
+      const block = inWords("block", row);
+      // A calendar's category is compared with those of the events, which have no translation.
+      if (row.block_type === "event_calendar") block.content.category = row.content.category;
+      return block;
+    }),
     collections: snapshot.collections.map((row) => inWords("collection", row)),
     items: snapshot.items.map((row) => inWords("item", row)),
   };

@@ -35,11 +35,15 @@ export function textsOf({ site, pages, blocks, collections, items }: SiteSnapsho
       const type = sectionTypeOf(block_type);
       const rows = type?.rows ? storedRows(type.rows, content) : [];
       return [
-        ...read("block", id, pick(content, type?.fields)),
+        ...read("block", id, {
+          ...pick(content, type?.fields),
+          ...(block_type === "event_calendar" && { category: "" }),
+        }),
         ...rows.flatMap((row, at) => read("block", `${id}.${at}`, pick(row, type?.rows?.fields))),
-        ...readOwnQuestions(content).flatMap(({ label, placeholder }, at) =>
-          read("block", `${id}.question-${at}`, { label, placeholder }),
-        ),
+        ...readOwnQuestions(content).flatMap(({ label, placeholder, type: asked, choices }, at) => [
+          ...read("block", `${id}.question-${at}`, { label, placeholder }),
+          ...read("block", `${id}.question-${at}.choice`, asked === "select" ? { ...choices } : {}),
+        ]),
       ];
     }),
     ...collections.flatMap(({ id, name }) => read("collection", id, { name })),

@@ -3,7 +3,7 @@ import { widgets } from "../../assistant/concierge/widgets.ts";
 import { MINUTE } from "../../clock.ts";
 import { lastMessageTo } from "../../outside/messages.ts";
 import { signIn } from "../../test-client.ts";
-import { customers } from "../../sales/customers.ts";
+import { customerFor, customers } from "../../sales/customers.ts";
 import { languages } from "../languages/languages.ts";
 import { submissions, visits } from "../records.ts";
 
@@ -211,6 +211,34 @@ test("texts that are alike in English each have their own translation", async ()
   expect(text).toContain("Programm, block</h");
 });
 
+test("in another language, a calendar lists the events of its category, and a form's choices are translated", async () => {
+  const { open, post, world } = visitor();
+  const calendar = { heading: "Concert", category: "Concert" };
+  await post(`${SITE}/pages/102/blocks`, { block_type: "event_calendar", content: calendar });
+  const choices = ["With dinner", "email", "custom"];
+  const asked = [
+    { key: "package", type: "select", label: "Which package?", choices },
+    { key: "email", type: "email", label: "Email" },
+  ];
+  const { data: form } = await post(`${SITE}/pages/103/blocks`, {
+    block_type: "contact_form",
+    content: { mode: "custom", fields: asked },
+  });
+  await post(`${SITE}/publish`);
+  await post(`${SITE}/languages/translate`, { locales: ["de"] });
+  world.clock.advance(MINUTE);
+  await post(`${SITE}/languages/de/publish`);
+
+  const titlesAt = async (path: string) => (await open(path)).text.match(/<h3>[^<]+/g);
+  expect((await open("/de/whats-on")).text).toContain("Concert (Deutsch)");
+  expect(await titlesAt("/de/whats-on")).toEqual(await titlesAt("/whats-on"));
+  const { text } = await open("/de/visit");
+  for (const choice of choices) expect(text).toContain(`<option>${choice} (Deutsch)</option>`);
+  expect(text).toContain('type="email" name="email"');
+  await open(`/forms/${form.id}?at=/de/visit`, undefined, { package: "With dinner (Deutsch)" });
+  expect(submissions(world).all().at(-1)?.fields).toEqual([{ label: "Which package?", value: "With dinner" }]);
+});
+
 test("visitors read a translation until the website is published with another original", async () => {
   const { post, patch, get, world } = visitor();
   const path = `${SITE}/languages`;
@@ -263,5 +291,8 @@ test("a reply is kept, sent on and checked for spam, and a sign-up joins the bra
 
   const [signUp] = /\/forms\/\d+/.exec((await open("/")).text)!;
   await open(signUp, undefined, { email: "ada@crane.example" });
-  expect(customers(world).all(({ email }) => email === "ada@crane.example")[0]?.subscribedTo).toEqual(["10"]);
+  const [subscriber] = customers(world).all(({ email }) => email === "ada@crane.example");
+  expect(subscriber?.subscribedTo).toEqual(["10"]);
+  for (const firstName of ["Ada", "Bo"]) customerFor(world, { firstName, lastName: "Crane", email: sent.email });
+  expect(subscriber?.firstName).toBe("Ada");
 });

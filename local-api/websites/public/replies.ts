@@ -10,6 +10,7 @@ import { sendMessage } from "../../outside/messages.ts";
 import { customerFor } from "../../sales/customers.ts";
 import { toApiTime } from "../../times.ts";
 import type { World } from "../../world.ts";
+import { liveLanguagesOf } from "../languages/languages.ts";
 import { submissions, type SiteRow, type SiteSnapshot } from "../records.ts";
 import { englishWords } from "./words.ts";
 
@@ -43,19 +44,25 @@ interface Visited {
 export async function receiveReply(c: Context, world: World, { site, snapshot, isPreview }: Visited, blockId: string) {
   const block = snapshot.blocks.find(({ id }) => id === blockId);
   if (!block) return c.text(englishWords("sections.pageNotFound"), 404);
+  const back = c.req.query("at") ?? "/";
+  const path = back.startsWith("/") && !/^\/[/\\]/.test(back) ? back : "/";
+  const language = liveLanguagesOf(world, site.id).find(({ locale }) => locale === path.split("/")[1]);
+  const words = language?.live?.[`block:${blockId}`] ?? {};
+
   const answers = await readForm(c);
   const questions = questionsOf(block.block_type, block.content);
-  const fields = questions.flatMap(({ key, builtIn, label }) => {
-    const value = answers[key]?.trim();
-    return value ? [{ label: builtIn ? englishWords(`canvas.form.${builtIn}`) : label, value }] : [];
+  const fields = questions.flatMap(({ key, builtIn, label, type, choices }) => {
+    const answer = answers[key]?.trim();
+    if (!answer) return [];
+    // The team reads the original of what was chosen in another language.
+    const chosen = type === "select" && choices.find((choice) => words[choice.trim()]?.trim() === answer);
+    return { label: builtIn ? englishWords(`canvas.form.${builtIn}`) : label, value: chosen || answer };
   });
   const missing = questions.find(({ key, required }) => required && !answers[key]?.trim());
   const email =
     questions.map(({ key, type }) => (type === "email" ? (answers[key]?.trim() ?? "") : "")).find(Boolean) ?? "";
   if (missing || (email && !/^\S+@\S+\.\S+$/.test(email))) return c.text(englishWords("sections.incomplete"), 422);
 
-  const back = c.req.query("at") ?? "/";
-  const path = back.startsWith("/") && !/^\/[/\\]/.test(back) ? back : "/";
   const thanks = c.redirect(`${path}?sent=${blockId}#section-${blockId}`, 303);
   if (isPreview) return thanks;
 

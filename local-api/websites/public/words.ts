@@ -35,7 +35,7 @@ export async function wordsIn(locale: string): Promise<Words> {
 }
 
 /** Fields that hold no text for visitors. */
-const MARKS = /^(id|slug|status|url|.*_(type|id|slug|prefix|at|url))$/;
+const MARKS = /^(id|key|mode|slug|status|type|url|.*_(type|id|slug|prefix|at|url))$/;
 
 /** The same values with each text in its translation. */
 export function translate<Value>(value: Value, translations: Record<string, string>): Value {
