@@ -199,6 +199,24 @@ test.each([
   expect(order.refunds.map(({ amount }) => amount)).toEqual(isReturned ? [price] : []);
 });
 
+test.each([
+  ["during the event holds", -1, false],
+  ["that the event has left counts no more", -48, true],
+])("a deadline for deposits %s", (_, hours, isReturned) => {
+  const { world, event, order } = afterBuying(2);
+  const timeIn = (offset: number) => clockAt(event, new Date(+world.now() + offset * HOUR));
+  Object.assign(event, { startDate: timeIn(-2), endDate: timeIn(4) });
+  const [first, second] = order.tickets as [Item, Item];
+  const deadline = timeIn(hours).replace(" ", "T").slice(0, 16);
+  const ofType = { flagRefundedUponCheckInDeadlineMode: "specific_time", flagRefundedUponCheckInDeadline: deadline };
+  Object.assign(ticketTypes(world).find(first.typeId)!, { flagRefundedUponCheckIn: true, ...ofType });
+  scanTicket(world, event, { code: first.id, staff: "Jonas", zone: "Gate" });
+  const ofEvent = { fundlarkDeadlineMode: "specific_time", fundlarkDeadline: deadline };
+  Object.assign(event, { flagFundlarkEnabled: true, ...ofEvent });
+  scanTicket(world, event, { code: second.id, staff: "Jonas", zone: "Gate" });
+  expect(order.refunds).toHaveLength(isReturned ? 2 : 0);
+});
+
 test("a ticket lets nobody in on a day before its own, nor after its last entry, until the event moves on", () => {
   const { world, event, order } = afterBuying(1);
   const [{ id, typeId }] = order.tickets as [Item];

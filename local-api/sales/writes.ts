@@ -6,7 +6,7 @@ import { eventDayAt, eventDayOf } from "../artists/programme.ts";
 import { notifyWebhooks } from "../brands/webhook-deliveries.ts";
 import { nameOf } from "../names.ts";
 import { sendMessage } from "../outside/messages.ts";
-import { clockAt } from "../events/event-rules.ts";
+import { clockAt, readApiTime } from "../events/event-rules.ts";
 import { isCount } from "../tickets/checks.ts";
 import {
   addOnOf,
@@ -347,7 +347,7 @@ function scanPeriodOf(world: World, event: EventRow, period: string, at: number)
 
 type DoorTimes = Partial<Pick<TicketTypeRow, "checkInStart" | "checkInEnd">>;
 
-/** Door times that were set for dates that the event has since left count no more. */
+/** Times that were set for dates that the event has since left count no more. */
 const timesOf = ({ startDate = "", endDate }: EventRow, times: DoorTimes = {}): DoorTimes =>
   (times.checkInEnd || "9999") < startDate || (times.checkInStart || "") > (endDate || "9999") ? {} : times;
 
@@ -404,10 +404,11 @@ function isDepositDue(world: World, event: EventRow, item: Item): boolean {
       ];
   // A time slot, or a later day of the event, begins after the event.
   const start = [event.startDate ?? "", ownTimesOf(world, event, item).checkInStart ?? ""].toSorted()[1]!;
+  const deadline = readApiTime(time);
   const deadlines: Record<string, string | null | undefined> = {
     after_start: shiftClock(start, { minutes: Number(minutes) }),
     before_end: shiftClock(event.endDate ?? "", { minutes: -Number(minutes) }),
-    specific_time: time?.replace("T", " "),
+    specific_time: timesOf(event, { checkInStart: deadline, checkInEnd: deadline }).checkInEnd,
   };
   const isDeposit = event.flagFundlarkEnabled || type?.flagRefundedUponCheckIn;
   return !!isDeposit && clockAt(event, world.now()) <= (deadlines[mode ?? ""] || "9999");

@@ -169,6 +169,18 @@ test("whoever postpones an event without a new day reads when its sales end, and
   await waitFor(() => expect(world.events.find("102")!.salesEndDate).toBe("2090-01-20 12:00:00"));
 });
 
+test("whoever gives an event a new day reads that its own deadline for deposits needs another", async () => {
+  const world = new World();
+  world.events.change("102", { flagFundlarkEnabled: true, fundlarkDeadlineMode: "specific_time" });
+  await openScreen("/event/102/details", { world });
+  await press("Postpone Event");
+  const dialog = await findDialog();
+  const dates = { "New start date (optional)": "2090-02-15 20:00" };
+  await fill({ ...dates, "Postponement banner will be shown until": "2090-03-01" }, dialog);
+  await press("Postpone Event", dialog);
+  await screen.findByText("Set the deadline for getting deposits back anew, too.");
+});
+
 test("guests who have only said that they come are to hear of a new start and a cancellation, too", async () => {
   const world = new World();
   world.events.change("103", { hasRsvpCustomer: true });

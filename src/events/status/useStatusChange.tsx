@@ -39,7 +39,10 @@ export function useStatusChange(event: Event) {
   const tellBuyers = useTellBuyers(event.id);
 
   // Until its new date is shown, the event and its own times keep to the old one.
-  const datesToMatch = [t("postponeUpdateDatesContent", { email: CLIENT_SUPPORT_EMAIL })];
+  const datesToMatch = [
+    t("postponeUpdateDatesContent", { email: CLIENT_SUPPORT_EMAIL }),
+    event.flagFundlarkEnabled && event.fundlarkDeadlineMode === "specific_time" && t("postponeUpdateDeposits"),
+  ];
   const salesEnd =
     event.salesEndDate &&
     !hasPassed(event.salesEndDate, event.timezone) &&
