@@ -9,6 +9,8 @@ import { customers } from "../../sales/customers.ts";
 import {
   chargedOf,
   convert,
+  isByEventPass,
+  isLive,
   mainCurrencyOf,
   ticketCountOf,
   toDecimal,
@@ -16,7 +18,7 @@ import {
   venueTimeOf,
 } from "../../sales/figures.ts";
 import { salesOf, visitsOf } from "../../sales/ledger.ts";
-import type { Order } from "../../sales/records.ts";
+import type { Item, Order } from "../../sales/records.ts";
 import type { EventRow, UserRow, World } from "../../world.ts";
 import { DEFAULT_LADDER } from "./default-ladder.ts";
 import { countedOrdersOf } from "./metrics.ts";
@@ -37,6 +39,13 @@ export function refuseLockedLadder(before: EventRow, after: EventRow, user: User
 }
 
 const ticketRevenueOf = (order: Order) => sum(order.tickets, chargedOf);
+
+/** What is still to go back of an order whose buyer has earned this share of each ticket's price. */
+function cashBackDueOf(order: Order, share: number): number {
+  if (isByEventPass(order)) return 0;
+  const earnedBy = ({ price, discount }: Item) => Math.round((price - discount) * share);
+  return sum(order.tickets.filter(isLive), (ticket) => Math.max(0, earnedBy(ticket) - ticket.refunded));
+}
 
 function referrersOf(world: World, event: EventRow) {
   const found = new Map<string, { id: string; referred: Order[]; own: Order[]; clicks: number }>();
@@ -60,11 +69,13 @@ function referralsOf(world: World, event: EventRow) {
 
   const roundedIn = (currency: string, major: number) => Number(toDecimal(toMinor(major, currency), currency));
   /** In major units: what was paid in one currency, or all of it in the main one. */
-  const amountOf = (some: Order[], only?: string, share = 1) => {
+  const amountOf = (some: Order[], only?: string, minorOf = ticketRevenueOf) => {
     const paid = some.filter(({ currency }) => currency === (only ?? currency));
-    const minor = sum(paid, (order) => convert(ticketRevenueOf(order), order.currency, only ?? main));
-    return Number(toDecimal(Math.round(minor * share), only ?? main));
+    const minor = sum(paid, (order) => convert(minorOf(order), order.currency, only ?? main));
+    return Number(toDecimal(minor, only ?? main));
   };
+  const dueTo = ({ own, share }: (typeof referrers)[number], only?: string) =>
+    amountOf(own, only, (order) => cashBackDueOf(order, share));
   const totalsOf = (only?: string) => ({
     revenue_generated: amountOf(
       referrers.flatMap(({ referred }) => referred),
@@ -72,14 +83,14 @@ function referralsOf(world: World, event: EventRow) {
     ),
     refunds_due_without_fee: roundedIn(
       only ?? main,
-      sum(referrers, ({ own, share }) => amountOf(own, only, share)),
+      sum(referrers, (one) => dueTo(one, only)),
     ),
     total_ticket_revenue: amountOf(orders, only),
   });
-  const figuresOf = ({ referred, own, share }: (typeof referrers)[number], only?: string) => ({
-    revenue_generated: amountOf(referred, only),
-    original_price: amountOf(own, only),
-    refund_due: amountOf(own, only, share),
+  const figuresOf = (one: (typeof referrers)[number], only?: string) => ({
+    revenue_generated: amountOf(one.referred, only),
+    original_price: amountOf(one.own, only),
+    refund_due: dueTo(one, only),
   });
   const byCurrency = (figures: (code: string) => object) =>
     Object.fromEntries(currencies.map((code) => [code, figures(code)]));
