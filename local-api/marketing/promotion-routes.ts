@@ -93,10 +93,16 @@ function addPromotionsToCheckout(world: World): void {
         (itemOf(promotion, typeId)!.quantityLimit ?? Infinity),
     );
   }
+  const discountsOf = (promotion: PromotionRow, draft: ShopDraft, event: EventRow) =>
+    coveredBy(promotion, draft).map((line) => ({
+      line,
+      discount: discountOf(itemOf(promotion, line.typeId)!, line.price, draft.currency ?? mainCurrencyOf(event)),
+    }));
+  const savedBy = (...promoted: Parameters<typeof discountsOf>) =>
+    sum(discountsOf(...promoted), ({ line, discount }) => line.quantity * discount);
   function apply(promotion: PromotionRow, code: string, draft: ShopDraft, event: EventRow): void {
     Object.assign(draft, { promoCode: code, promotionId: promotion.id });
-    for (const line of coveredBy(promotion, draft))
-      line.discount = discountOf(itemOf(promotion, line.typeId)!, line.price, draft.currency ?? mainCurrencyOf(event));
+    for (const { line, discount } of discountsOf(promotion, draft, event)) line.discount = discount;
   }
 
   joinCheckout(world, {
@@ -114,13 +120,16 @@ function addPromotionsToCheckout(world: World): void {
         if (!fitsLimits(promotion, code, draft)) throw new Refusal(422, "This promo code has too few uses left");
         return apply(promotion, code, draft, event);
       }
-      const automatic = promotionsOf(world, event.id).find(
-        (row) =>
-          countOf(coveredBy(row, draft)) >= (row.autoApplyMinQuantity ?? Infinity) &&
-          isRunning(row, event, world) &&
-          fitsLimits(row, row.codes[0]!, draft),
-      );
-      if (automatic && !params.promo?.trim()) apply(automatic, automatic.codes[0]!, draft, event);
+      if (params.promo?.trim()) return;
+      const [best] = promotionsOf(world, event.id)
+        .filter(
+          (row) =>
+            countOf(coveredBy(row, draft)) >= (row.autoApplyMinQuantity ?? Infinity) &&
+            isRunning(row, event, world) &&
+            fitsLimits(row, row.codes[0]!, draft),
+        )
+        .toSorted((a, b) => savedBy(b, draft, event) - savedBy(a, draft, event));
+      if (best) apply(best, best.codes[0]!, draft, event);
     },
   });
 }

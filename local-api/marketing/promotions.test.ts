@@ -45,6 +45,20 @@ test("a group's discount needs no code", async () => {
   expect(await buy(api, { "tickets-202": "2" })).toMatchObject({ tickets: [{ discount: 240 }, { discount: 240 }] });
 });
 
+test("of two discounts for groups, a cart gets the one that saves it most", async () => {
+  const api = signIn();
+  const [row] = promotions(api.world).all(({ id }) => id === "601");
+  promotions(api.world).change("601", { autoApplyMinQuantity: 2 });
+  const items = row!.items.map((item) => ({ ...item, discountType: "percentage" as const, discountValue: 15 }));
+  promotions(api.world).create({ ...row!, codes: ["CROWD"], items, autoApplyMinQuantity: 4 });
+  expect(await buy(api, { "tickets-202": "3" })).toMatchObject({ promoCode: row!.codes[0] });
+  expect(await buy(api, { "tickets-202": "4" })).toMatchObject({
+    promoCode: "CROWD",
+    tickets: Array(4).fill({ discount: 360 }),
+  });
+  expect(await buy(api, { "tickets-202": "4", promo: row!.codes[0]! })).toMatchObject({ promotionId: "601" });
+});
+
 test("only managers change promotions, and no code is there twice", async () => {
   const api = signIn();
   const change = { data: { codes: ["members"] } };
