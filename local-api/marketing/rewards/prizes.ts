@@ -95,7 +95,13 @@ function addScopeRoutes(api: Api, { path, may }: (typeof SCOPES)[number]): void 
       return { name: !prize.name.trim() && "Required" };
     },
     onCreate: ({ id }) => ({ sort_order: Number(id) }),
-    onWritten: ({ after }) => after && awaitMoment(world, after.id),
+    onWritten({ after }) {
+      if (!after) return;
+      const due = awardMomentOf(world, after);
+      // It was decided on another day, and nobody won.
+      if (due && timeOf(world, after, due) > +world.now() && !givenOf(world, after)) after.judgedAt = undefined;
+      awaitMoment(world, after.id);
+    },
   });
 
   app.get(`/api/${path}/prizes`, (c) => {

@@ -8,6 +8,7 @@ import { salesOf } from "../../sales/ledger.ts";
 import { refundOrder } from "../../sales/writes.ts";
 import { USERS } from "../../seed.ts";
 import { signIn } from "../../test-client.ts";
+import { toApiTime } from "../../times.ts";
 import { scoresOf } from "./metrics.ts";
 import { awards } from "./records.ts";
 
@@ -60,6 +61,44 @@ test.each([
   api.world.clock.advance(11 * DAY);
   const told = messagesOf(api.world).all(({ subject }) => subject === "You've won: Backstage tour");
   expect([told.length, (await winners()).length]).toEqual([count, count]);
+});
+
+test("a prize that nobody has won is decided anew on another day, and one that is won isn't", async () => {
+  const api = signIn(USERS.owner);
+  const path = "events/101/rewards/prizes";
+  const winners = async (id: string) => (await api.get(`events/101/rewards/awards?prize_id=${id}`)).data.awards.length;
+  const dayIn = (days: number) => toApiTime(+api.world.now() + days * DAY);
+  const onDay = { award_moment: "at_moment", award_at_preset: "custom", award_at: dayIn(1) };
+  const prize = { name: "Guitar", metric: "tickets_bought", target_value: 1000, ...onDay };
+  const { id } = (await api.post(path, prize)).data;
+  api.world.clock.advance(2 * DAY);
+  expect(await winners(id)).toBe(0);
+  await api.patch(`${path}/${id}`, { award_at: dayIn(1), target_value: 4 });
+  api.world.clock.advance(2 * DAY);
+  const count = await winners(id);
+  expect(count).toBeGreaterThan(0);
+  await api.patch(`${path}/${id}`, { award_at: dayIn(1), target_value: 1 });
+  api.world.clock.advance(2 * DAY);
+  expect(await winners(id)).toBe(count);
+});
+
+test("cash back that has been paid is due no more, and none is for what an event pass paid", async () => {
+  const api = signIn(USERS.owner);
+  const referrers = async (): Promise<{ referrer_id: string; original_price: number; refund_due: number }[]> =>
+    (await api.get("events/101/relationships/referrals/")).data.referrers;
+  const isEarned = ({ original_price, refund_due }: Awaited<ReturnType<typeof referrers>>[number]) =>
+    refund_due > 0 && refund_due < original_price;
+  const { referrer_id: id, refund_due: earned } = (await referrers()).find(isEarned)!;
+  const due = async () => (await referrers()).find(({ referrer_id }) => referrer_id === id)!.refund_due;
+  const order = salesOf(api.world, "101").orders.find(({ customerId }) => customerId === id)!;
+  refundOrder(api.world, order, { parts: order.tickets, amount: 100 });
+  expect(await due()).toBeCloseTo(earned - 1);
+  refundOrder(api.world, order, { parts: order.tickets, amount: Math.round(earned * 100) - 100 });
+  expect(await due()).toBe(0);
+  for (const ticket of order.tickets) ticket.refunded = 0;
+  expect(await due()).toBe(earned);
+  order.paymentMethod = "Event pass";
+  expect(await due()).toBe(0);
 });
 
 test("an event counts as attended once it has taken place, which a cancelled one never does", () => {

@@ -101,6 +101,14 @@ test("a prize whose date has passed is edited without a new date", async () => {
   expect(prizes(world).find("2")).toMatchObject({ ...past, description: "With the crew" });
 });
 
+test("a prize whose winners were decided on an earlier day doesn't say that it will be given", async () => {
+  const world = new World();
+  prizes(world).change("2", { judgedAt: "2027-01-21 12:00:00" });
+  await openScreen("/event/101/rewards?tab=prizes", { world });
+  await screen.findByText(/The winners were decided on 21 Jan/);
+  expect(screen.queryByText(/Given when sales end/)).toBeNull();
+});
+
 test("an upgrade whose ticket type was deleted asks for another", async () => {
   const world = new World();
   prizes(world).change("2", { prize_type: "ticket_upgrade", upgrade_ticket_type_id: 99_999 });

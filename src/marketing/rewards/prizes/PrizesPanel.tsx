@@ -138,7 +138,9 @@ function PrizeCard({
       <p className="tw:grow tw:text-sm tw:text-ink-soft">
         {sentences(
           t(earnedKey, { ...earnedValues, metric: metric ? metricLabel(metric, t) : t("sentence.youChoose") }),
-          t(awardedKey, { date: showStamp(scope, prize.awardAt, format) }),
+          prize.awardMoment === "at_moment" && prize.status.judgedAt
+            ? t("sentence.decided", { date: format.moment(prize.status.judgedAt) })
+            : t(awardedKey, { date: showStamp(scope, prize.awardAt, format) }),
         )}
       </p>
       {isTypeGone && <p className="tw:text-sm tw:text-danger">{problemText("upgrade_ticket_type_required")}</p>}
