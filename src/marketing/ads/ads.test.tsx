@@ -139,6 +139,14 @@ test("a running campaign's split is held at a floor, asks after a colleague's, a
   expect(sent("POST")).toMatchObject([{ weights: { meta: 2, google: 1 } }]);
 });
 
+test("a running campaign's settings name the minimum that its budget is below", async () => {
+  await openScreen(`${ADS}/campaigns/120?tab=settings`);
+  await fill({ Budget: "2" });
+  await screen.findByText(/^Google Ads needs a budget of at least/);
+  await fill({ Budget: "500" });
+  await waitFor(() => expect(screen.queryByText(/needs a budget of at least/)).toBeNull());
+});
+
 test("a return from a consent page is announced, and a broken or expired one says so", async () => {
   await openScreen(`${ADS}/accounts?tiktok=declined&other=connected&meta=choose_account&meta_selection=old`);
   await screen.findByText(/You didn't connect TikTok/);

@@ -10,16 +10,18 @@ import { CheckboxField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { Card } from "@/kit/layout/Card";
 import type { AdsCampaign } from "../ads-records";
-import { adsPath, campaignReads, campaignsAddress, saveCampaign, useAdNetworks } from "../ads-service";
+import { adsPath, campaignReads, campaignsAddress, saveCampaign, useAdNetworks, useNetworkLabel } from "../ads-service";
 import type { AdsCampaignInput } from "../ads-service";
+import { BudgetSplitView } from "../BudgetSplitView";
 import { BudgetFields, DestinationFields } from "../campaign-fields";
-import { inputOfChanges, problemOf, valuesOf, type CampaignWizardValues } from "../campaign-values";
+import { inputOfChanges, problemOf, splitOfValues, valuesOf, type CampaignWizardValues } from "../campaign-values";
 
 export function CampaignSettings({ campaign }: { campaign: AdsCampaign }) {
   const { t } = useTranslation("ads");
   const goOn = useGoOn();
   const brandId = useOpenBrand().id;
   const networks = useAdNetworks(brandId);
+  const getNetworkLabel = useNetworkLabel(brandId);
   const { id, name, status, deployments } = campaign;
   const isLaunched = status !== "draft" && status !== "scheduled";
   const isOver = status === "completed" || status === "archived";
@@ -59,18 +61,25 @@ export function CampaignSettings({ campaign }: { campaign: AdsCampaign }) {
           save({ ...inputOfChanges(values, changes), expectedVersion: values.version ?? undefined })
         }
       >
-        <Card title={t("settings.title")} contentClassName="tw:flex tw:flex-col tw:gap-4">
-          <TextField name="name" label={t("builder.name")} maxLength={120} required />
-          {!isOver && (
-            <>
-              <BudgetFields isLaunched={isLaunched} />
-              <DestinationFields />
-              <CheckboxField name="suppressPurchasers" label={t("builder.suppressPurchasers")} />
-            </>
-          )}
-          <TextAreaField name="notes" label={t("settings.notes")} hint={t("settings.notesHint")} />
-        </Card>
-        <SaveBar />
+        {({ values }) => (
+          <>
+            <Card title={t("settings.title")} contentClassName="tw:flex tw:flex-col tw:gap-4">
+              <TextField name="name" label={t("builder.name")} maxLength={120} required />
+              {!isOver && (
+                <>
+                  <BudgetFields isLaunched={isLaunched} />
+                  {problemOf("budget", values, networks.data)?.key === "builder.fixFloors" && (
+                    <BudgetSplitView split={splitOfValues(values, networks.data)} getNetworkLabel={getNetworkLabel} />
+                  )}
+                  <DestinationFields />
+                  <CheckboxField name="suppressPurchasers" label={t("builder.suppressPurchasers")} />
+                </>
+              )}
+              <TextAreaField name="notes" label={t("settings.notes")} hint={t("settings.notesHint")} />
+            </Card>
+            <SaveBar />
+          </>
+        )}
       </Form>
       <Card title={t("deleteFlow.delete")} subtitle={t(maySpend ? "deleteFlow.pauseFirst" : "deleteFlow.hint")}>
         <Button variant="secondary" fitContent disabled={maySpend} onClick={() => remove.start()}>
