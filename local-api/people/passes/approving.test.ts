@@ -92,6 +92,18 @@ test("whoever has a pass that was typed in isn't offered another from the lists"
   );
 });
 
+test("whoever was given the wrong pass type can be added again once that pass is declined or revoked", async () => {
+  const { get, post } = signIn();
+  const keys = async () => (await get("event/101/passes/people")).data.map(({ key }: { key: string }) => key);
+  const [key] = await keys();
+  for (const end of ["decline", "revoke"]) {
+    const { data } = await post("event/101/passes/people", { keys: [key], credential_id: 1011, group_id: null });
+    expect(await keys()).not.toContain(key);
+    await post(`event/101/passes/${data[0].id}/${end}`, { reason: null, expected_version: data[0].version });
+    expect(await keys()).toContain(key);
+  }
+});
+
 test("whoever gets the last pass of an outside team isn't said to be one too many", () => {
   const { world } = signIn();
   const group = passGroups(world).all(({ organisation_id }) => organisation_id === 1)[0]!;

@@ -80,7 +80,7 @@ export const isListed = (world: World, { eventId, name, email }: Listed): boolea
 
 /** Those of them who have no pass, or none any more. */
 export function peopleWithoutPass(world: World, eventId: string) {
-  const own = passes(world).all((pass) => pass.eventId === eventId && pass.status !== "revoked");
+  const own = passes(world).all((pass) => pass.eventId === eventId && /^(waiting|issued)$/.test(pass.status));
   const known = new Set(own.map((pass) => pass.party_person ?? `${pass.person_kind}/${pass.person_id}`));
   return listedAt(world, eventId).filter(({ key, source, name, email }) =>
     source === "trader"

@@ -4,6 +4,7 @@ import { FieldRow } from "@/kit/form/Field";
 import { PhoneField, SelectField, ToggleField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { isValidEmail } from "@/kit/values/email-address";
+import { sentences } from "@/kit/values/sentences";
 import { useCollection } from "@/workspace/useCollection";
 import { passes, type PassRecord } from "../passes";
 import { usePassesLabels } from "../usePassesLabels";
@@ -57,7 +58,7 @@ export function PassForm({ pass, onClose }: PassFormProps) {
               />
             </>
           ) : (
-            <p className="tw:text-ink-soft">{t("drawer.fromRecord")}</p>
+            <p className="tw:text-ink-soft">{sentences(t("drawer.fromRecord"), t("plan.ownOnly"))}</p>
           )}
           <FieldRow>
             <TextField name="role" label={t("fields.role")} />
