@@ -49,7 +49,7 @@ const LoadInSlot = record({
   capacity: number,
   bookedCount: number,
 });
-type LoadInSlot = Infer<typeof LoadInSlot>;
+export type LoadInSlot = Infer<typeof LoadInSlot>;
 
 /** How many dates one application can cover, that of the event among them. */
 export const MOST_SERIES_DATES = 20;

@@ -1,4 +1,7 @@
+import { toZonedInputValue } from "@/artists/event-clock";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { asListed } from "@/kernel/form/as-listed";
+import { changesOf } from "@/kernel/form/form-values";
 import { momentInZone } from "@/kernel/format/zoned-time";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { MoneyField } from "@/kernel/form/MoneyField";
@@ -8,7 +11,8 @@ import { CheckboxField, DateField, NumberField, SelectField, TagsField, TextArea
 import { RowsField } from "@/kit/form/RowsField";
 import { TextField } from "@/kit/form/TextField";
 import { labelled } from "@/kit/values/labelled";
-import { TraderSettings, useTraderSetupActions, type TradeQuestion, type TraderSetup } from "../trader-setup";
+import { TraderSettings, traderSetupQuery, useTraderSetupActions } from "../trader-setup";
+import type { LoadInSlot, TradeQuestion, TraderSetup } from "../trader-setup";
 import type { TradeFee } from "../traders";
 import { useVendorLabels } from "../useTraderLabels";
 import { DECISIONS } from "./decisions";
@@ -188,17 +192,34 @@ export function TaxDialog({ eventId, setup, onClose }: SettingsDialogProps) {
 }
 
 /** Its times are typed as the clocks at the event will show them. */
-export function LoadInDialog({ eventId, onClose }: DialogProps) {
+export function LoadInDialog({ eventId, slot, onClose }: DialogProps & { slot?: LoadInSlot }) {
   const { t } = useVendorLabels();
   const { timezone, startDate } = useOpenEvent();
-  const { addSlot } = useTraderSetupActions(eventId);
+  const { addSlot, updateSlot } = useTraderSetupActions(eventId);
   const toMoment = (clock: string) => momentInZone(clock, timezone || "UTC").toISOString();
+  const valuesOf = ({ startsAt, endsAt, label, capacity }: LoadInSlot) => ({
+    startsAt: toZonedInputValue(startsAt, timezone),
+    endsAt: toZonedInputValue(endsAt, timezone),
+    label: label ?? "",
+    capacity,
+  });
+  const toBody = ({ startsAt, endsAt, label, capacity }: ReturnType<typeof valuesOf>) => ({
+    label: label.trim() || null,
+    startsAt: toMoment(startsAt),
+    endsAt: toMoment(endsAt),
+    capacity,
+  });
+  const slotsQuery = { ...traderSetupQuery(eventId), select: ({ loadInSlots }: TraderSetup) => loadInSlots };
   return (
     <FormDialog
-      title={t("setup.addSlot")}
-      initialValues={{ startsAt: "", endsAt: "", label: "", capacity: 5 }}
-      onSubmit={({ startsAt, endsAt, label, capacity }) =>
-        addSlot({ label: label.trim() || null, startsAt: toMoment(startsAt), endsAt: toMoment(endsAt), capacity })
+      title={t(slot ? "setup.editSlot" : "setup.addSlot")}
+      draftPlace={slot && `load-in/${slot.id}`}
+      initialValues={slot ? valuesOf(slot) : { startsAt: "", endsAt: "", label: "", capacity: 5 }}
+      now={asListed(slotsQuery, slot, valuesOf)}
+      onSubmit={(values, { saved }) =>
+        slot
+          ? updateSlot({ slotId: slot.id, input: changesOf(toBody(saved), toBody(values)) })
+          : addSlot(toBody(values))
       }
       onClose={onClose}
     >
@@ -218,8 +239,14 @@ export function LoadInDialog({ eventId, onClose }: DialogProps) {
           </FieldRow>
           <FieldRow>
             <TextField name="label" label={t("setup.slotLabel")} placeholder={t("setup.slotLabelPlaceholder")} />
-            <NumberField name="capacity" label={t("setup.slotCapacity")} min={1} required />
+            <NumberField
+              name="capacity"
+              label={t("setup.slotCapacity")}
+              min={Math.max(slot?.bookedCount ?? 0, 1)}
+              required
+            />
           </FieldRow>
+          {!!slot?.bookedCount && <p>{t("setup.slotIsBooked")}</p>}
         </>
       )}
     </FormDialog>

@@ -11,7 +11,7 @@ import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { Part } from "@/kit/layout/Part";
 import { LoadState } from "@/kit/status/LoadState";
-import { traderSetupQuery, useTraderSetupActions, type TraderSetup } from "../trader-setup";
+import { traderSetupQuery, useTraderSetupActions, type LoadInSlot, type TraderSetup } from "../trader-setup";
 import type { TradeFee } from "../traders";
 import { useVendorLabels } from "../useTraderLabels";
 import { SeriesDates } from "./SeriesDates";
@@ -190,37 +190,50 @@ function LoadIn({ eventId, setup }: PartProps) {
   const { t, instant } = useVendorLabels();
   const { timezone: timeZone } = useOpenEvent();
   const { removeSlot } = useTraderSetupActions(eventId);
-  const [isAdding, setAdding] = useState(false);
+  const [edited, setEdited] = useState<LoadInSlot | "new">();
   return (
     <>
       <p className="tw:text-ink-soft">{t("setup.loadInHint")}</p>
       {setup.loadInSlots.length === 0 && <p>{t("setup.noSlots")}</p>}
       <RecordList>
-        {setup.loadInSlots.map(({ id, label, startsAt, endsAt, bookedCount, capacity }) => (
+        {setup.loadInSlots.map((slot) => (
           <RecordRow
-            key={id}
-            title={[[startsAt, endsAt].map((at) => instant(at, { timeZone })).join(" – "), label]
+            key={slot.id}
+            title={[[slot.startsAt, slot.endsAt].map((at) => instant(at, { timeZone })).join(" – "), slot.label]
               .filter(Boolean)
               .join(" · ")}
-            notes={t("setup.booked", { booked: bookedCount, capacity })}
+            notes={[
+              t("setup.booked", { booked: slot.bookedCount, capacity: slot.capacity }),
+              slot.bookedCount > 0 && t("setup.slotStays"),
+            ]}
+            isStacked
           >
+            <Button size="sm" variant="tertiary" onClick={() => setEdited(slot)}>
+              {t("common:edit")}
+            </Button>
             <Button
               size="sm"
               variant="tertiary"
               data-confirms
-              disabled={bookedCount > 0}
-              isLoading={removeSlot.pendingInput === id}
-              onClick={() => removeSlot.start(id)}
+              disabled={slot.bookedCount > 0}
+              isLoading={removeSlot.pendingInput === slot.id}
+              onClick={() => removeSlot.start(slot.id)}
             >
               {t("actions.remove")}
             </Button>
           </RecordRow>
         ))}
       </RecordList>
-      <Button fitContent onClick={() => setAdding(true)}>
+      <Button fitContent onClick={() => setEdited("new")}>
         {t("setup.addSlot")}
       </Button>
-      {isAdding && <LoadInDialog eventId={eventId} onClose={() => setAdding(false)} />}
+      {edited && (
+        <LoadInDialog
+          eventId={eventId}
+          slot={currentOf(setup.loadInSlots, edited)}
+          onClose={() => setEdited(undefined)}
+        />
+      )}
     </>
   );
 }

@@ -8,7 +8,7 @@ import { deliveryBookings } from "../../../local-api/site/arrivals/deliveries.ts
 import { mapPlaces } from "../../../local-api/site/map-places.ts";
 import { listedTraders, listingOf } from "../../../local-api/site/trader-directory.ts";
 import { traders } from "../../../local-api/site/traders.ts";
-import { vehicleBookings } from "../../../local-api/site/traders/load-in.ts";
+import { loadInSlots, vehicleBookings } from "../../../local-api/site/traders/load-in.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { World } from "../../../local-api/world.ts";
 
@@ -187,6 +187,27 @@ test("load-in times are the event's own, and stay while a vehicle comes then", a
   await within(setup).findByText(/03:00 – .*05:00 · Food and drink, yard gate/);
   within(setup).getByText("Booked 1 of 8");
   expect(within(setup).queryByText("Booked 0 of 8")).toBeNull();
+});
+
+test("a load-in time that traders have booked gets another hour, and keeps its places", async () => {
+  const { world, sent } = await openScreen(ADDRESS);
+  const [slot] = loadInSlots(world).all(({ eventId }) => eventId === "101");
+  const { starts_at, ends_at } = slot!;
+  await press("Set up trading");
+  const setup = await screen.findByRole("dialog", { name: "Set up trading" });
+  await press("Load-in", setup);
+  const row = (await within(setup).findByText("Booked 6 of 8")).closest("li")!;
+  within(row).getByText("Traders have booked this time, so it can't be removed.");
+  await press("Edit", row);
+  const dialog = await screen.findByRole("dialog", { name: "Edit load-in time" });
+  within(dialog).getByText("Traders have booked this time: let them know.");
+  await fill({ "How many traders": "5" }, dialog);
+  await press("Save", dialog);
+  await fill({ "How many traders": "6", Ends: ends_at.slice(0, 11).replace("T", " ") + "23:00" }, dialog);
+  await press("Save", dialog);
+  await waitFor(() => expect(screen.queryByRole("dialog", { name: "Edit load-in time" })).toBeNull());
+  expect(sent("load-in-slots")).toEqual([{ capacity: 6, ends_at: expect.stringMatching(/T2[23]:00/) }]);
+  expect(loadInSlots(world).find(slot!.id)).toMatchObject({ starts_at, capacity: 6 });
 });
 
 test("people see a listing as it was until its change is published, and not at all once it is hidden", async () => {
