@@ -4,7 +4,7 @@ import { notifySuccess } from "@/kernel/store/notices";
 import { FieldRow } from "@/kit/form/Field";
 import { MultiSelectField, NumberField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
-import { organisations } from "@/people/organisations";
+import { useTeamOptions } from "@/people/useTeamOptions";
 import { useFileRequestLabels } from "@/site/useEquipmentLabels";
 import { useCollection } from "@/workspace/useCollection";
 import { MomentField } from "../MomentField";
@@ -19,9 +19,8 @@ interface FileRequestFormProps {
 export function FileRequestForm({ request, onClose }: FileRequestFormProps) {
   const { t } = useFileRequestLabels();
   const currency = useOpenEvent().currency?.currency ?? "";
-  const teams = useCollection(organisations);
+  const teams = useTeamOptions(request?.organisationIds);
   const form = useCollection(fileRequests).formOf(request, { remindDays: 3 });
-  const choosable = teams.rows.filter(({ id, archived }) => !archived || request?.organisationIds.includes(id));
   return (
     <FormDialog
       {...form}
@@ -40,10 +39,9 @@ export function FileRequestForm({ request, onClose }: FileRequestFormProps) {
             name="organisationIds"
             label={t("form.teams")}
             placeholder={t("form.teamsPlaceholder")}
-            hint={teams.data?.length === 0 && t("form.noTeams")}
             required
             isSearchable
-            options={choosable.map(({ id: value, name: label }) => ({ value, label }))}
+            {...teams}
           />
           <TextAreaField name="details" label={t("form.details")} placeholder={t("form.detailsPlaceholder")} />
           <FieldRow>

@@ -63,3 +63,15 @@ test("only who runs the event sees organisations, also by a link to one", async 
   await screen.findByText("Organisations are for the event's organisers");
   expect(screen.queryByText(organisations(world).find("1")!.name)).toBeNull();
 });
+
+test.each([
+  ["arrivals?view=bookings", "Book a delivery"],
+  ["kit?view=orders", "Order for a team"],
+  ["licences?view=outside-teams", "Ask for a file"],
+])("at %s, whoever has only archived teams to choose from reads what to do first", async (section, action) => {
+  const world = new World();
+  for (const team of organisations(world).all()) team.archived = true;
+  await openScreen(`/event/101/management/${section}`, { world });
+  await press(action);
+  await within(await findDialog()).findByText("Add outside teams to the event first.");
+});

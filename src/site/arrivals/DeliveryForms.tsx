@@ -4,8 +4,7 @@ import { ReasonField } from "@/kernel/form/ReasonDialog";
 import { FieldRow } from "@/kit/form/Field";
 import { CheckboxField, DateField, SelectField, TimeField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
-import { organisations } from "@/people/organisations";
-import { useCollection } from "@/workspace/useCollection";
+import { useTeamOptions } from "@/people/useTeamOptions";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { draftOfDelivery } from "../delivery-times";
 import { DeliveryDetailsFields } from "../DeliveryDetailsFields";
@@ -69,7 +68,7 @@ interface DeliveryFormProps {
 export function DeliveryForm({ booking, windows, onClose }: DeliveryFormProps) {
   const { t } = useDeliveryLabels();
   const { book, update } = useDeliveryActions(useWorkspace().eventId);
-  const teams = useCollection(organisations).rows.filter(({ archived }) => !archived);
+  const teams = useTeamOptions();
   const windowOptions = useWindowOptions(windows);
   return (
     <FormDialog
@@ -91,12 +90,7 @@ export function DeliveryForm({ booking, windows, onClose }: DeliveryFormProps) {
     >
       {!booking && (
         <>
-          <SelectField
-            name="organisationId"
-            label={t("bookings.team")}
-            required
-            options={teams.map(({ id, name }) => ({ value: id, label: name }))}
-          />
+          <SelectField name="organisationId" label={t("bookings.team")} required {...teams} />
           <SelectField name="windowId" label={t("bookings.window")} required options={windowOptions} />
         </>
       )}

@@ -1,7 +1,6 @@
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { SelectField } from "@/kit/form/fields";
-import { organisations } from "@/people/organisations";
-import { useCollection } from "@/workspace/useCollection";
+import { useTeamOptions } from "@/people/useTeamOptions";
 import type { PriceListItem } from "../equipment";
 import { kitOrderOf, NEW_KIT_ORDER } from "../kit-order";
 import { KitOrderFields } from "../KitOrderFields";
@@ -18,7 +17,7 @@ interface NewOrderDialogProps {
 export function NewOrderDialog({ eventId, priceList, onClose }: NewOrderDialogProps) {
   const { t } = useEquipmentLabels();
   const { create } = useEquipmentOrderActions(eventId);
-  const teams = useCollection(organisations).rows.filter(({ archived }) => !archived);
+  const teams = useTeamOptions();
   const offered = priceList.filter(({ priceCents }) => priceCents !== null);
   return (
     <FormDialog
@@ -28,12 +27,7 @@ export function NewOrderDialog({ eventId, priceList, onClose }: NewOrderDialogPr
       onSubmit={({ organisationId, ...order }) => create({ organisationId, ...kitOrderOf(order) })}
       onClose={onClose}
     >
-      <SelectField
-        name="organisationId"
-        label={t("newOrder.team")}
-        required
-        options={teams.map(({ id, name }) => ({ value: id, label: name }))}
-      />
+      <SelectField name="organisationId" label={t("newOrder.team")} required {...teams} />
       <KitOrderFields items={offered} />
     </FormDialog>
   );
