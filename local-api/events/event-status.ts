@@ -24,7 +24,7 @@ import { voidKitInvoices } from "../site/kit/order-routes.ts";
 import { invoiceRests, voidOpenInvoices } from "../site/traders/invoices.ts";
 import { makeDraft, promotional } from "../social/updates/event-updates.ts";
 import { auctions } from "../tickets/auctions.ts";
-import { isCreditLost } from "../tickets/passes/event-pass-records.ts";
+import { creditNewsOf } from "../tickets/passes/sold-passes.ts";
 import { unlinkEvent } from "../venue-operations/deleted-event.ts";
 import { removeWorkspace } from "../workspace/collection.ts";
 import { emailVenue } from "./venue-email.ts";
@@ -64,10 +64,7 @@ function endUnpaid(world: World, event: EventRow, user: UserRow): void {
   turnOffLinksOf(world, event.id);
   const byPass = (order: Order) => isByEventPass(order) && ticketCountOf(order) > 0;
   for (const order of salesOf(world, event.id).orders.filter((each) => isAwaitingPayment(each) || byPass(each))) {
-    const credit = isCreditLost(world, order)
-      ? "Your pass has expired, so ask the organiser for your money back."
-      : "Its credit is back on your pass.";
-    const outcome = byPass(order) ? credit : "You have nothing to pay.";
+    const outcome = byPass(order) ? creditNewsOf(world, order) : "You have nothing to pay.";
     cancelOrder(world, order, { news: `The event is cancelled. ${outcome}` });
     refreshInvoicesOf(world, order);
   }

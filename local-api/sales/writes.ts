@@ -19,6 +19,7 @@ import {
   ticketTypes,
   type TicketTypeRow,
 } from "../tickets/inventory.ts";
+import { creditNewsOf } from "../tickets/passes/sold-passes.ts";
 import { ownStartOf, seasonEvents } from "../tickets/seating/charts.ts";
 import { firstSeats, hasNights, seatingOf } from "../tickets/seating/seats.ts";
 import { whenAndWhere } from "../times.ts";
@@ -35,6 +36,7 @@ import {
   partsOf,
   priceOf,
   returnableOf,
+  ticketCountOf,
   toMoneyText,
   venueTimeOf,
   type Part,
@@ -284,10 +286,12 @@ function stillGoodFor(world: World, order: Order, email: string): string[] {
 /** Whoever holds these by now would else come to a closed door. */
 function tellOfEnd(world: World, order: Order, people: Person[], news?: string): void {
   const name = distinctNameOf(world, order);
+  const hasCreditBack = !news && isByEventPass(order) && !ticketCountOf(order);
   for (const to of new Set(people.map(({ email }) => email))) {
     const rest = news ? [] : stillGoodFor(world, order, to);
     const subject = `${rest.length ? "Some of your" : "Your"} tickets for ${name} are cancelled`;
-    const text = [`Order ${order.id}: ${news ?? "They let nobody in any more."}`, ...rest].join("\n");
+    const credit = hasCreditBack && to === order.billing.email ? ` ${creditNewsOf(world, order)}` : "";
+    const text = [`Order ${order.id}: ${news ?? `They let nobody in any more.${credit}`}`, ...rest].join("\n");
     if (to) sendMessage(world, { to, subject, text });
   }
 }

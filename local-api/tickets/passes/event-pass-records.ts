@@ -1,19 +1,17 @@
-// A brand's event passes. A booking is an order in the ledger, and stands for as long as that order does.
+// The event passes that a brand offers, and what they book.
 import { Refusal } from "../../answers.ts";
 import { hasEnded } from "../../events/event-day.ts";
-import { eventsOfSeries } from "../../events/series.ts";
+import { eventSeries, eventsOfSeries } from "../../events/series.ts";
 import { firstStatusOf, isOnSale, typesOnOffer } from "../../outside/shop.ts";
-import { sum } from "../../rows.ts";
-import { convert, isByEventPass, mainCurrencyOf, ticketCountOf } from "../../sales/figures.ts";
-import { findOrder, salesOf } from "../../sales/ledger.ts";
-import type { Order, Person } from "../../sales/records.ts";
+import { convert, mainCurrencyOf } from "../../sales/figures.ts";
+import type { Person } from "../../sales/records.ts";
 import { placeOrder } from "../../sales/writes.ts";
 import { table } from "../../table.ts";
-import { toApiDay } from "../../times.ts";
 import type { EventRow, World } from "../../world.ts";
 import { isCancelled, ticketTypes } from "../inventory.ts";
 import { sellableOf } from "../on-offer.ts";
 import { monthsAfter } from "./holders.ts";
+import { isOver, redemptions, soldPasses, usageOf, type SoldPassRow } from "./sold-passes.ts";
 
 export interface PassTypeRow {
   id: string;
@@ -31,29 +29,6 @@ export interface PassTypeRow {
   default_ticket_type_strategy: string;
   eligible_events: { event_id: string; ticket_type_id: string | null }[];
   isArchived?: boolean;
-}
-
-interface SoldPassRow {
-  id: string;
-  brandId: string;
-  passTypeId: string;
-  buyer: Person;
-  credits: number;
-  price: number;
-  currency: string;
-  validUntil: string | null;
-  purchasedAt: string;
-}
-
-interface RedemptionRow {
-  id: string;
-  brandId: string;
-  passTypeId: string;
-  passId: string;
-  eventId: string;
-  orderId: string;
-  amount: number;
-  redeemedAt: string;
 }
 
 export const BLANK_PASS_TYPE = {
@@ -83,66 +58,16 @@ export const passTypes = table<PassTypeRow>(() => [
   },
 ]);
 
-const SEEDED = { brandId: "10", passTypeId: "1" };
-
-/** Orders of the ledger that the seeded passes have booked. */
-const seededOrders = (world: World) =>
-  salesOf(world, "101")
-    .orders.filter((order) => isByEventPass(order) && order.placedAt < world.startedAt.getTime())
-    .map((order, place) => ({ id: String(place + 1), order, at: new Date(order.placedAt).toISOString() }));
-
-export const soldPasses = table<SoldPassRow>((world) =>
-  seededOrders(world).map(({ id, order, at }) => ({
-    ...SEEDED,
-    id,
-    buyer: order.billing,
-    credits: 3,
-    price: 5400,
-    currency: "GBP",
-    validUntil: null,
-    purchasedAt: at,
-  })),
-);
-
-export const redemptions = table<RedemptionRow>((world) => {
-  soldPasses(world);
-  return seededOrders(world).map(({ id, order, at }) => ({
-    ...SEEDED,
-    id,
-    passId: id,
-    eventId: "101",
-    orderId: order.id,
-    amount: 1800,
-    redeemedAt: at,
-  }));
-});
-
-export function isStanding(world: World, { orderId }: RedemptionRow): boolean {
-  const order = findOrder(world, orderId);
-  return !!order && ticketCountOf(order) > 0;
-}
-
-const hasExpired = (world: World, { validUntil }: SoldPassRow): boolean =>
-  !!validUntil && validUntil.slice(0, 10) < toApiDay(world.now());
-
-/** Whether the credit that an order has cost is lost to its buyer, also once it is back. */
-export function isCreditLost(world: World, { id }: Order): boolean {
-  const [booking] = redemptions(world).all(({ orderId }) => orderId === id);
-  const pass = soldPasses(world).find(booking?.passId);
-  return !!pass && hasExpired(world, pass);
-}
-
-export function usageOf(world: World, pass: SoldPassRow) {
-  const booked = redemptions(world).all((row) => row.passId === pass.id && isStanding(world, row));
-  const status = booked.length >= pass.credits ? "exhausted" : hasExpired(world, pass) ? "expired" : "active";
-  return { booked, status, unallocated: pass.price - sum(booked, ({ amount }) => amount) };
-}
+/** Without events that were deleted since, or given to another brand. */
+export const eligibleEventsOf = (world: World, { brandId, eligible_events }: PassTypeRow) =>
+  eligible_events.filter(({ event_id }) => world.events.find(event_id)?.ownerId === brandId);
 
 /** The events that were added by hand, and those that the series holds just now. A deleted ticket isn't chosen any more. */
-export function coveredEvents(world: World, { series_id, eligible_events }: PassTypeRow) {
-  const ofSeries = series_id ? eventsOfSeries(world, String(series_id)) : [];
-  const ticketFor = ({ id }: EventRow) => eligible_events.find(({ event_id }) => event_id === id)?.ticket_type_id;
-  const chosen = eligible_events.flatMap(({ event_id }) => world.events.find(event_id) ?? []);
+export function coveredEvents(world: World, type: PassTypeRow) {
+  const ofSeries = type.series_id ? eventsOfSeries(world, String(type.series_id)) : [];
+  const eligible = eligibleEventsOf(world, type);
+  const ticketFor = ({ id }: EventRow) => eligible.find(({ event_id }) => event_id === id)?.ticket_type_id;
+  const chosen = eligible.map(({ event_id }) => world.events.find(event_id)!);
   return [...new Set([...ofSeries, ...chosen])]
     .toSorted((one, other) => (one.startDate ?? "").localeCompare(other.startDate ?? ""))
     .map((event) => ({
@@ -152,11 +77,20 @@ export function coveredEvents(world: World, { series_id, eligible_events }: Pass
     }));
 }
 
-export const isForSale = ({ price, isArchived }: PassTypeRow): boolean => typeof price === "number" && !isArchived;
+/** Its last day is over, or all events that were chosen for it are. A series may get new ones. */
+function booksNothing(world: World, type: PassTypeRow): boolean {
+  if (type.validity_mode === "fixed" && isOver(world, type.valid_until)) return true;
+  const covered = coveredEvents(world, type);
+  const hasSeries = !!eventSeries(world).find(type.series_id ?? undefined);
+  return !hasSeries && covered.length > 0 && covered.every(({ event }) => isCancelled(event) || hasEnded(world, event));
+}
+
+export const isForSale = (world: World, type: PassTypeRow): boolean =>
+  typeof type.price === "number" && !type.isArchived && !booksNothing(world, type);
 
 export function sellPass(world: World, type: PassTypeRow, buyer: Person): SoldPassRow {
   const sold = soldPasses(world).all(({ passTypeId }) => passTypeId === type.id).length;
-  if (!isForSale(type)) throw new Refusal(422, "This pass isn't on sale");
+  if (!isForSale(world, type)) throw new Refusal(422, "This pass isn't on sale");
   if (typeof type.max_inventory === "number" && sold >= type.max_inventory)
     throw new Refusal(422, "This pass is sold out");
   const ends: Record<string, string | null> = {

@@ -86,6 +86,9 @@ test("bookings move the whole price to their events, and a cancelled one gives t
   expect(() => refundOrder(world, order)).toThrow("Cancel it to return the credit");
   const [latest] = (await api.get(`${path}/redemptions`)).data.items;
   await api.post(`${path}/redemptions/${latest.id}/cancel`);
+  expect(lastMessageTo(world, BUYER.email)?.text).toContain(
+    "They let nobody in any more. Its credit is back on your pass.",
+  );
   expect([order.status, depositOf(order), paidOf(order)]).toEqual(["Cancelled", 0, 0]);
   expect((await api.get(path)).data.stats).toMatchObject({
     credits_outstanding: 1,
@@ -111,6 +114,32 @@ test("a pass books nothing by itself for an event that only invited people can b
   const { world, pass } = await withPass();
   world.events.change("101", { flagInvitationsOnly: true });
   expect(() => bookWithPass(world, pass, "101")).toThrow("no ticket");
+});
+
+test.each([
+  ["whose last day is over", { validity_mode: "fixed", valid_until: "2020-01-01" }, [], false],
+  ["of months from its purchase", { validity_mode: "rolling", rolling_months: 6, valid_until: "2020-01-01" }, [], true],
+  ["whose events are all over", { series_id: null }, ["107"], false],
+  ["with an event to come", { series_id: null }, ["107", "103"], true],
+  ["without events yet", { series_id: null }, [], true],
+  ["whose series may get new events", { series_id: "1" }, ["107"], true],
+])("a pass %s is on sale or not", async (_, values, eventIds, isOnSale) => {
+  const { api, type, path } = await withPass();
+  Object.assign(type, values, { eligible_events: eventIds.map((event_id) => ({ event_id, ticket_type_id: null })) });
+  expect(!!(await api.get(path)).data.buy_url).toBe(isOnSale);
+});
+
+test("a pass takes new events once one of its own is deleted or another brand's, which it books no more", async () => {
+  const { api, world, path, pass } = await withPass({ series_id: null });
+  const save = (ids: string[]) => api.put(`${path}/events`, { events: ids.map((event_id) => ({ event_id })) });
+  await save(["102", "103", "109"]);
+  await api.delete("events/109");
+  world.events.change("102", { ownerId: "11" });
+  const { eligible_events: left } = (await api.get(path)).data;
+  expect(left).toEqual([{ event_id: "103", ticket_type_id: null }]);
+  expect((await save(["103", "101"])).status).toBe(200);
+  expect((await save(["103", "102"])).status).toBe(422);
+  expect(() => bookWithPass(world, pass, "102")).toThrow("can't be booked");
 });
 
 test("the buy link sells a pass whose page books events, until the passes are sold out", async () => {

@@ -13,15 +13,13 @@ import { ticketTypes } from "../inventory.ts";
 import {
   BLANK_PASS_TYPE,
   coveredEvents,
+  eligibleEventsOf,
   isForSale,
-  isStanding,
   passTypes,
-  redemptions,
-  soldPasses,
-  usageOf,
   type PassTypeRow,
 } from "./event-pass-records.ts";
 import { PASS_SHOP_PATH } from "./pass-shop.ts";
+import { isStanding, redemptions, soldPasses, usageOf } from "./sold-passes.ts";
 
 function statsOf(world: World, { id }: PassTypeRow) {
   const passes = soldPasses(world)
@@ -70,8 +68,9 @@ export function addEventPassRoutes(api: Api): void {
     show: (type) => ({
       ...type,
       series_id: eventSeries(world).find(type.series_id ?? undefined)?.id ?? null,
+      eligible_events: eligibleEventsOf(world, type),
       stats: statsOf(world, type),
-      buy_url: isForSale(type) ? `${PASS_SHOP_PATH}/${type.id}` : null,
+      buy_url: isForSale(world, type) ? `${PASS_SHOP_PATH}/${type.id}` : null,
     }),
     list: paged.items,
     arrange: (rows) => rows.toReversed(),

@@ -13,13 +13,12 @@ import {
   isForSale,
   passTypes,
   sellPass,
-  soldPasses,
-  usageOf,
   type PassTypeRow,
 } from "./event-pass-records.ts";
 import { whenAndWhere } from "../../times.ts";
 import type { EventRow } from "../../world.ts";
 import { buyerForm, readPeople } from "./holders.ts";
+import { soldPasses, usageOf } from "./sold-passes.ts";
 
 export const PASS_SHOP_PATH = "/_outside/passes";
 
@@ -35,12 +34,14 @@ export function addPassShop(api: Api): void {
   const { app, world } = api;
   const about = "Buy an event pass, and book events with it.";
   addOutsidePage(api, { name: "passes", title: "Event passes", about }, () =>
-    passTypes(world).all(isForSale).map(offer),
+    passTypes(world)
+      .all((type) => isForSale(world, type))
+      .map(offer),
   );
 
   app.on(["GET", "POST"], `${PASS_SHOP_PATH}/:id`, async (c) => {
     const type = passTypes(world).find(c.req.param("id"));
-    if (!type || !isForSale(type)) return c.notFound();
+    if (!type || !isForSale(world, type)) return c.notFound();
     if (c.req.method === "GET") return c.html(outsidePage(type.name, [html`<p>${type.description}</p>`, offer(type)]));
     try {
       const { id, buyer } = sellPass(world, type, readPeople([await readForm(c)])[0]!);

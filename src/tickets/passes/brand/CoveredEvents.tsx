@@ -75,6 +75,9 @@ export function CoveredEvents({ pass, isAutomatic }: { pass: PassRef; isAutomati
       >
         {t("add")}
       </Button>
+      {isAutomatic && events.data?.some(({ ticketTypeId }) => !ticketTypeId) && (
+        <p className="tw:text-sm tw:text-ink-soft">{t("cheapestMayBeReduced")}</p>
+      )}
       <LoadState of={events} empty={<EmptyState title={t("emptyTitle")} description={t("emptyDescription")} />}>
         {(rows) => (
           <DataTable

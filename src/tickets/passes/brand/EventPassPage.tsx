@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { useParams } from "react-router";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
+import { dayAt } from "@/kernel/events/event-time";
 import { useFormat } from "@/kernel/format/useFormat";
 import { shareableAddressOf } from "@/kernel/shareable-address";
 import { Button } from "@/kit/actions/Button";
@@ -27,18 +28,17 @@ export function EventPassPage() {
   const query = useQuery(passTypeQuery(pass));
   const type = query.data;
   useWalkthrough(eventPassDetailWalkthrough, { enabled: !!type });
-  const buyLink = toSafeAddress(type?.buyUrl ?? "");
+  const hasExpired = type?.validityMode === "fixed" && !!type.validUntil && type.validUntil.slice(0, 10) < dayAt("UTC");
+  const ended = (type?.isArchived && "common:archived") || (hasExpired && "passes.statuses.expired");
+  const state = ended || (type?.price === null && "list.draft");
+  const buyLink = !hasExpired && toSafeAddress(type?.buyUrl ?? "");
   const copy = (link: string) => copyAndTell(toOwnPath(link) ? shareableAddressOf(link) : link, t("common:copied"));
 
   return (
     <DashboardSectionShell
       title={type?.name ?? t("page.title")}
       subtitle={type?.description}
-      badge={
-        (type?.isArchived || type?.price === null) && (
-          <Badge variant="silver" text={t(type.isArchived ? "common:archived" : "list.draft")} />
-        )
-      }
+      badge={state && <Badge variant="silver" text={t(state)} />}
       back={{ to: passesPage(pass.brandId), label: t("detail.back") }}
       secondaryActions={[type && { label: t("detail.edit"), to: `${passesPage(pass.brandId)}/${type.id}/edit` }]}
       actions={

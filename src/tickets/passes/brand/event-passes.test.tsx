@@ -1,7 +1,10 @@
 import { screen } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
-import { passTypes, redemptions } from "../../../../local-api/tickets/passes/event-pass-records.ts";
+import { DAY } from "../../../../local-api/clock.ts";
+import { passTypes } from "../../../../local-api/tickets/passes/event-pass-records.ts";
+import { redemptions } from "../../../../local-api/tickets/passes/sold-passes.ts";
+import { toApiDay } from "../../../../local-api/times.ts";
 import { World } from "../../../../local-api/world.ts";
 import { newPassValues, toPassBody } from "./pass-values";
 
@@ -64,6 +67,16 @@ test("bookings of a play's evenings say for which one they are, before one is ca
   await press(/actions/i, (await screen.findAllByRole("row", { name: /2 Jan 2099, 15:00/ }))[0]!);
   await user.click(await screen.findByRole("menuitem"));
   await screen.findByText(/^The ticket for .* · 2 Jan 2099, 15:00 is cancelled/);
+});
+
+test("a pass whose last day is over says so, and has no link to buy it", async () => {
+  const world = new World();
+  await openScreen("/brand/10/passes/1", { world });
+  await screen.findByRole("button", { name: "Copy buy link" });
+  passTypes(world).change("1", { validity_mode: "fixed", valid_until: toApiDay(+world.now() - DAY) });
+  await openScreen("/brand/10/passes/1", { world });
+  await screen.findByText("Expired");
+  expect(screen.queryByRole("button", { name: "Copy buy link" })).toBeNull();
 });
 
 test("a price keeps its figure in a currency with other digits", async () => {
