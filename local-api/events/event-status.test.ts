@@ -18,11 +18,14 @@ import { USERS } from "../seed.ts";
 import { signIn, type Client } from "../test-client.ts";
 import { auctions, isRunning } from "../tickets/auctions.ts";
 import { ticketTypes } from "../tickets/inventory.ts";
+import { issuedGiftCards } from "../tickets/passes/gift-cards.ts";
+import { members } from "../tickets/passes/memberships.ts";
 import { toApiTime, whenAndWhere } from "../times.ts";
 
 let api: Client;
 beforeEach(() => void (api = signIn()));
 
+const ANN = { firstName: "Ann", lastName: "Lee", email: "ann@post.example" };
 const until = "2090-06-01 12:00:00";
 const postpone = (id: string, values: object = {}) =>
   api.post(`events/${id}/postpone`, {
@@ -61,9 +64,30 @@ test("no post about a deleted event goes out or waits for approval", async () =>
   expect(workItems(world).all(({ kind, status }) => kind === "approval" && status === "open")).toEqual([]);
 });
 
+test.each([
+  [
+    "members",
+    "memberships",
+    { name: "Friend", faceValue: 4500 },
+    (id: string) => api.app.request(`/_outside/memberships/${id}`, { method: "POST", body: new URLSearchParams(ANN) }),
+  ],
+  [
+    "gift certificates",
+    "gift-card",
+    { amount: [50], duration: "6" },
+    (giftCardId: string) =>
+      api.post("event/103/gift-card/issue", { data: { attributes: { giftCardId, amount: 50, recipients: [ANN] } } }),
+  ],
+])("an event that has %s isn't deleted", async (_, path, attributes, give) => {
+  const { id } = (await api.post(`event/103/${path}`, { data: { attributes } })).data;
+  expect((await give(id)).status).toBeLessThan(300);
+  expect((await api.delete("events/103")).status).toBe(422);
+});
+
 test("nobody is written to about a deleted event", async () => {
   const { world } = api;
   world.events.change("101", { hasSales: false });
+  for (const held of [members(world), issuedGiftCards(world)]) for (const { id } of held.all()) held.remove(id);
   await api.delete("events/101");
   const written = messagesOf(world).all().length;
   world.clock.advance(14 * DAY);
@@ -168,6 +192,13 @@ test("nobody buys tickets to an event that was brought forward and is over, thou
   expect(isOnSale(world, event)).toBe(true);
   world.clock.advance(2 * DAY);
   expect(isOnSale(world, event)).toBe(false);
+});
+
+test("nobody can buy a membership of an event that is over", async () => {
+  const isOffered = async () => (await read("/_outside/memberships")).includes("Friend of the Lantern");
+  expect(await isOffered()).toBe(true);
+  api.world.clock.advance(11 * DAY);
+  expect(await isOffered()).toBe(false);
 });
 
 test("a website lists an event that is cancelled, or postponed without a day, no more until that changes", async () => {

@@ -24,6 +24,8 @@ import { voidKitInvoices } from "../site/kit/order-routes.ts";
 import { invoiceRests, voidOpenInvoices } from "../site/traders/invoices.ts";
 import { makeDraft, promotional } from "../social/updates/event-updates.ts";
 import { auctions } from "../tickets/auctions.ts";
+import { issuedGiftCards } from "../tickets/passes/gift-cards.ts";
+import { members } from "../tickets/passes/memberships.ts";
 import { creditNewsOf } from "../tickets/passes/sold-passes.ts";
 import { unlinkEvent } from "../venue-operations/deleted-event.ts";
 import { removeWorkspace } from "../workspace/collection.ts";
@@ -113,6 +115,9 @@ export function addEventStatusRoutes({ app, world }: Api): void {
   app.delete("/api/events/:id", (c) => {
     const event = editable(c);
     if (event.hasSales) throw new Refusal(422, "An event that has sold tickets can't be deleted");
+    const isOfEvent = ({ eventId }: { eventId: string }) => eventId === event.id;
+    if (members(world).all(isOfEvent).length || issuedGiftCards(world).all(isOfEvent).length)
+      throw new Refusal(422, "An event that has members or gift certificates can't be deleted");
     stopPromoting(world, event, userOf(c, world));
     endUnpaid(world, event, userOf(c, world));
     unlinkEvent(world, event.id);

@@ -50,7 +50,7 @@ export const giftCards = table<GiftCardRow>(() => [
   { ...BLANK, id: "2", eventId: "104", ticketGroupId: "300", groupItemPrice: 1400, duration: "6" },
 ]);
 
-const issuedGiftCards = table<IssuedRow>(({ startedAt }) =>
+export const issuedGiftCards = table<IssuedRow>(({ startedAt }) =>
   seededPeople(4, 70).map((holder, place) => ({
     ...holder,
     id: String(place + 1),

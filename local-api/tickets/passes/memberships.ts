@@ -2,6 +2,7 @@ import { html } from "hono/html";
 import { standingVisits } from "../../../src/tickets/memberships/membership-rules.ts";
 import { Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
+import { hasEnded } from "../../events/event-day.ts";
 import { csvFile } from "../../files.ts";
 import { queueExport } from "../../kernel/export-tasks.ts";
 import { addOutsidePage, outsidePage, readForm } from "../../outside/frame.ts";
@@ -105,7 +106,7 @@ function toMember(world: World, plan: PlanRow, holder: Person): Omit<MemberRow, 
   };
 }
 
-const members = table<MemberRow>((world) =>
+export const members = table<MemberRow>((world) =>
   seededPeople(8, 100).map((holder, place) => ({
     ...toMember(world, memberships(world).find(place < 5 ? "1" : "2")!, holder),
     id: String(place + 1),
@@ -228,7 +229,7 @@ export function addMembershipRoutes(api: Api): void {
   function isForSale({ eventId, base, guests }: PlanRow): boolean {
     const event = world.events.find(eventId);
     const hasGroup = (row: PlanRow["base"][number]) => !!groupNameOf(world, eventId, row.ticketTypeGroupId);
-    return !!event && !isCancelled(event) && [...base, ...guests].every(hasGroup);
+    return !!event && !isCancelled(event) && !hasEnded(world, event) && [...base, ...guests].every(hasGroup);
   }
   addOutsidePage(api, { name: "memberships", title: "Memberships", about }, () =>
     memberships(world)

@@ -44,6 +44,8 @@ export function GiftCardTypeDialog({ card, types, onClose }: GiftCardTypeDialogP
   const { t } = useTranslation("events");
   const locale = useLocale();
   const { eventId, currency, groups } = useGiftCardWords();
+  /** What people have been told that they can get. */
+  const isPromised = !!card?.isUsed && !!groups.data?.some(({ id }) => id === card.ticketGroupId);
   const valuesOf = (saved: GiftCardType) => ({
     ...saved,
     selectedFlag: saved.ticketGroupId ? GiftCardKind.TICKET : GiftCardKind.AMOUNT,
@@ -111,7 +113,11 @@ export function GiftCardTypeDialog({ card, types, onClose }: GiftCardTypeDialogP
               <SelectField
                 name="ticketGroupId"
                 label={t("giftCard.ticketType")}
-                hint={groups.data?.length === 0 && t("giftCard.needsTimeSlots")}
+                hint={
+                  (isPromised && t("giftCard.ticketTypeIssued")) ||
+                  (groups.data?.length === 0 && t("giftCard.needsTimeSlots"))
+                }
+                disabled={isPromised}
                 isLoading={groups.isLoading}
                 options={(groups.data ?? []).map(({ id, groupName }) => ({ value: id, label: groupName }))}
                 required

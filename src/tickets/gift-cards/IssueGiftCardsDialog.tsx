@@ -1,12 +1,14 @@
 import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
+import { isEventCancelled, isEventPast } from "@/kernel/events/event-time";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { checkUnchanged } from "@/kernel/form/check-unchanged";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { FieldRow } from "@/kit/form/Field";
 import { NumberField, SelectField, TextAreaField } from "@/kit/form/fields";
+import { Callout } from "@/kit/status/Callout";
 import { emailTemplatesQuery, useEventEmailTemplatesQuery } from "@/messaging/email-template-service";
 import { issuedBefore } from "../issued-before";
 import { RecipientFields } from "../recipients/RecipientFields";
@@ -19,10 +21,12 @@ export function IssueGiftCardsDialog({ types, onClose }: { types: GiftCardType[]
   const { eventId, money, worthOf } = useGiftCardWords();
   const issued = useQuery(issuedGiftCardsQuery(eventId)).data ?? [];
   const templates = useEventEmailTemplatesQuery(eventId);
-  const brandId = useOpenEvent().owner.id;
+  const event = useOpenEvent();
+  const brandId = event.owner.id;
   // An event's admin may have no role on its brand, and then chooses among the event's own.
   const ofBrand = useQuery({ ...emailTemplatesQuery({ type: "brand", id: brandId }), enabled: !!brandId });
   const offered = [...(templates.data ?? []), ...(ofBrand.data ?? []).filter(({ enabled }) => enabled)];
+  const caution = (isEventCancelled(event) && "eventCancelled") || (isEventPast(event) && "eventOver");
   const blank = {
     ...NO_RECIPIENTS,
     giftCardId: types.length === 1 ? types[0]!.id : "",
@@ -64,6 +68,7 @@ export function IssueGiftCardsDialog({ types, onClose }: { types: GiftCardType[]
     >
       {({ values, set }) => (
         <>
+          {caution && <Callout iconName="warning">{t(caution)}</Callout>}
           <FieldRow>
             <SelectField
               name="giftCardId"

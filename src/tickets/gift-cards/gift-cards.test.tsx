@@ -1,9 +1,10 @@
 import { screen, waitFor } from "@testing-library/react";
 import { expect, test } from "vitest";
-import { choose, chooseFile, findDialog, openScreen, press } from "@/test/screen";
+import { choose, chooseFile, fill, findDialog, openScreen, press } from "@/test/screen";
 import { BLANK_TEMPLATE, emailTemplates } from "../../../local-api/messaging/email-templates.ts";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { giftCards } from "../../../local-api/tickets/passes/gift-cards.ts";
+import { World } from "../../../local-api/world.ts";
 import { NEW_GIFT_CARD, toGiftCardAttributes } from "./gift-cards";
 
 test.each([
@@ -76,6 +77,31 @@ test("a list with a row twice, or one that has grown since it was issued, can go
   expect(issues).toMatchObject(
     ["Ann", "Bo"].map((firstName) => ({ data: { attributes: { recipients: [{ firstName }] } } })),
   );
+});
+
+test("once tickets of a type were given out, their certificate stays for that type", async () => {
+  const { user } = await openScreen("/event/104/gift-cards");
+  const openType = async () => {
+    await user.click(await screen.findByRole("tab", { name: "Certificate types" }));
+    await press(/actions/i, await screen.findByRole("tabpanel"));
+    await user.click(await screen.findByRole("menuitem", { name: "Edit" }));
+    return screen.findByLabelText<HTMLInputElement>("Ticket Type");
+  };
+  expect((await openType()).disabled).toBe(false);
+  await press("Cancel", await findDialog());
+  await press("Issue Gift Certificates");
+  await fill({ "First name": "Ann", "Last name": "Lee", Email: "ann@post.example" }, await findDialog());
+  await press("Issue Gift Certificate", await findDialog());
+  await screen.findByText("1 gift certificate issued");
+  expect((await openType()).disabled).toBe(true);
+});
+
+test("whoever issues certificates for a cancelled event reads that they buy nothing", async () => {
+  const world = new World();
+  world.events.change("101", { flagCancelled: true });
+  await openScreen("/event/101/gift-cards", { world });
+  await press("Issue Gift Certificates");
+  await screen.findByText("This event is cancelled. Nobody can buy tickets with these certificates.");
 });
 
 test("an unused certificate is deleted", async () => {

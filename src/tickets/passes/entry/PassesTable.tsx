@@ -1,3 +1,4 @@
+import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
@@ -38,7 +39,7 @@ export function PassesTable({ eventId, passTypes }: { eventId: string; passTypes
     success: t("multiEntryPasses.successSent"),
     confirm: (pass) => ({
       title: t("multiEntryPasses.confirmation"),
-      message: t(pass === "all" ? "multiEntryPasses.confirmSendAllPasses" : "multiEntryPasses.confirmSendPass"),
+      message: pass === "all" ? <SendAllQuestion eventId={eventId} /> : t("multiEntryPasses.confirmSendPass"),
       confirmLabel: t("common:send"),
     }),
   });
@@ -141,4 +142,11 @@ export function PassesTable({ eventId, passTypes }: { eventId: string; passTypes
       {remove.dialog}
     </>
   );
+}
+
+/** The table may show only some of them. */
+function SendAllQuestion({ eventId }: { eventId: string }) {
+  const { t } = useTranslation("events", { keyPrefix: "multiEntryPasses" });
+  const count = useQuery(allPassesQuery(eventId)).data?.length;
+  return sentences(t("confirmSendAllPasses"), !!count && t("sendAllReaches", { count }));
 }

@@ -22,6 +22,7 @@ test("an event's first pass type leads to 500 passes from a file, and all are se
   await press("Create", dialog);
 
   await press("Send All");
+  await screen.findByText(/500 people get an email/);
   await press("Send", await findDialog());
   await screen.findByText("Successfully sent!");
   expect(entryPasses(world).all(({ eventId }) => eventId === "102")).toHaveLength(500);
@@ -69,4 +70,16 @@ test("a pass that a colleague has just sent isn't deleted as one that nobody has
   await press("Delete", await findDialog());
   await screen.findByText(/^This has changed since/);
   expect(sent("DELETE")).toEqual([]);
+});
+
+test("whoever gives a sent pass to somebody else reads that its former holder may still get in", async () => {
+  const { user, world } = await openScreen("/event/101/passes");
+  const [pass] = entryPasses(world).all(({ sentAt }) => !!sentAt);
+  await press(/^More actions/, await rowOf(pass!.email));
+  await user.click(await screen.findByRole("menuitem", { name: "Edit" }));
+  const notice = `${pass!.email} may still get in with this pass. To prevent that, delete it and issue a new one.`;
+  await fill({ Email: "ann@post.example" }, await findDialog());
+  expect(screen.queryByText(notice)).toBeNull();
+  await fill({ "Last name": "Lee" }, await findDialog());
+  screen.getByText(notice);
 });

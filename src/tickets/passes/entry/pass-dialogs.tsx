@@ -6,10 +6,11 @@ import { FormDialog, type FormDialogProps } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { NumberField, SelectField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
+import { Callout } from "@/kit/status/Callout";
 import { FieldGroup } from "../../form/fields";
 import { issuedBefore } from "../../issued-before";
 import { PersonFields, RecipientFields } from "../../recipients/RecipientFields";
-import { holderOf, NO_RECIPIENTS, recipientsOf } from "../../recipients/recipients";
+import { fullNameOf, holderOf, NO_RECIPIENTS, recipientsOf } from "../../recipients/recipients";
 import { allPassesQuery, passesPath, passTypesPath, passTypesQuery, saveTo } from "./entry-passes";
 import type { Pass, PassType } from "./entry-passes";
 
@@ -110,6 +111,12 @@ export function IssuePassesDialog({ eventId, passTypes, onClose }: DialogProps &
   );
 }
 
+/** A name or an address alone is put right. */
+const isSomebodyElse = (one: Pass, other: Pass): boolean =>
+  [fullNameOf, ({ email }: Pass) => email.trim()].every(
+    (read) => read(one).toLowerCase() !== read(other).toLowerCase(),
+  );
+
 export function EditPassDialog({
   eventId,
   pass,
@@ -131,9 +138,16 @@ export function EditPassDialog({
       onSubmit={(_, { changes }) => save({ ...changes, ...(changes.email && { email: changes.email.trim() }) })}
       onClose={onClose}
     >
-      <TypeField passTypes={passTypes} />
-      <PersonFields />
-      <TermsFields />
+      {({ values }) => (
+        <>
+          <TypeField passTypes={passTypes} />
+          <PersonFields />
+          {pass.sentAt && isSomebodyElse(values, pass) && (
+            <Callout iconName="warning">{t("formerHolder", { email: pass.email })}</Callout>
+          )}
+          <TermsFields />
+        </>
+      )}
     </FormDialog>
   );
 }
