@@ -7,6 +7,7 @@ import { signIn } from "../test-client.ts";
 import { toApiDay } from "../times.ts";
 import { World } from "../world.ts";
 import { BANK, bankAccounts, bankFor } from "./account.ts";
+import { beneficiaries } from "./beneficiaries.ts";
 import { checkConsent } from "./consents.ts";
 import { balanceOf, movementsOf, post } from "./ledger.ts";
 import { parseAmount } from "./money.ts";
@@ -183,6 +184,17 @@ it("holds a rate for its own brand, for a minute", async () => {
   expect(() => heldQuote(world, "17", item.quote_id)).toThrow("run out");
   world.clock.advance(MINUTE);
   expect(() => heldQuote(world, "10", item.quote_id)).toThrow("run out");
+});
+
+it("gives a new recipient no id that another has had, also once a promoter's old account is gone", async () => {
+  const { world, post: send } = signIn();
+  const { beneficiary, transfer_methods } = beneficiaries(world).find("ben_4")!;
+  const add = async (request_id: string) =>
+    (await send("brand/10/banking/beneficiaries", { beneficiary, transfer_methods, request_id }, scaHeaders(world)))
+      .body.item.id;
+  const first = await add("request_1");
+  beneficiaries(world).remove("ben_13");
+  expect(await add("request_2")).not.toBe(first);
 });
 
 it("takes a consent only with every required agreement of its own manifest", async () => {

@@ -96,7 +96,10 @@ export function addTradeApplicationLink({ app, world }: Api): void {
       ];
       const values = Object.fromEntries(fields.map((name) => [name, details[name as keyof typeof details] || null]));
       const stored = photos.map((file, index) => ({ id: index + 1, filename: file.name, url: storeFile(world, file) }));
-      const application_id = chosen.length > 1 ? traders(world).all().length + 1 : null;
+      const known = traders(world)
+        .all()
+        .map((row) => row.application_id ?? 0);
+      const application_id = chosen.length > 1 ? Math.max(0, ...known) + 1 : null;
       // This event's own comes last, so that it is announced with all dates.
       const rows = chosen.toReversed().map((date) =>
         enter(world, "sales_vendor", traders, {

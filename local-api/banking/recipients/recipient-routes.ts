@@ -37,9 +37,8 @@ export function addRecipientRoutes({ app, world }: Api): void {
     const account = checked(sent);
     requireSca(c, bank.brand.id);
     const row = oncePerRequestId(c, sent, () =>
-      beneficiaries(world).add({
+      beneficiaries(world).create({
         ...account,
-        id: `ben_${beneficiaries(world).all().length + 101}`,
         brandId: bank.brand.id,
         createdAt: world.now().getTime(),
         trust: { state: "untrusted" },
