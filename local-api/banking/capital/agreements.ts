@@ -9,6 +9,7 @@ import { bankEventOf } from "../bank-events.ts";
 import { beneficiaryOf } from "../beneficiaries.ts";
 import { DAY } from "../../clock.ts";
 import { parseAmount, readMoney } from "../money.ts";
+import { checkSecondPerson } from "../payment-settings.ts";
 import { requireSca } from "../security.ts";
 import { bankRefusal, oncePerRequestId, refuseInvalid } from "../wire.ts";
 import { HISTORY_START } from "./config.ts";
@@ -100,7 +101,12 @@ export function addAgreementRoutes({ app, world }: Api): void {
     const row = oncePerRequestId(c, sent, () => {
       const terms = termsOf(bank, sent);
       const recipient = recipientOf(bank, providerId, terms.currency, sent);
-      const start = { brandId: bank.brand.id, providerId, createdAt: world.now().getTime() };
+      const start = {
+        brandId: bank.brand.id,
+        providerId,
+        proposedBy: bank.user.id,
+        createdAt: world.now().getTime(),
+      };
       return agreements(world).create({
         ...terms,
         ...recipient,
@@ -133,7 +139,10 @@ export function addAgreementRoutes({ app, world }: Api): void {
     app.post(`${AGREEMENTS}/:agreementId/${action}`, async (c) => {
       const { bank, row } = agreementFor(c, "manage");
       refuseInvalid({ reason: isShort((await readAttributes<Sent>(c)).reason, 10) });
-      if (state === "approved") requireSca(c, bank.brand.id);
+      if (state === "approved") {
+        checkSecondPerson(bank, row.proposedBy);
+        requireSca(c, bank.brand.id);
+      }
       if (row.state === "pending") {
         Object.assign(row, { state, decidedBy: bank.user.id });
         if (state === "approved" && row.catchUpFrom) startCatchUp(world, row, row.catchUpFrom);

@@ -5,6 +5,7 @@ import { signIn } from "../../test-client.ts";
 import { bankAccounts } from "../account.ts";
 import { balanceOf, post } from "../ledger.ts";
 import { globalAccounts } from "../money/global-accounts.ts";
+import { paymentSettingsOf } from "../payment-settings.ts";
 import { scaHeaders } from "../security.ts";
 import { agreements } from "./records.ts";
 import { toAgreement } from "./repayments.ts";
@@ -57,6 +58,17 @@ test("a catch-up pays for earlier deposits, up to the maximum, and is done only 
   world.clock.advance(MINUTE);
   world.clock.advance(MINUTE);
   expect(totals()).toMatchObject({ catch_up: { state: "completed" }, repaid: "150.00" });
+});
+
+test("where a second person sends payments, nobody approves an agreement that they have proposed", async () => {
+  const api = signIn(USERS.owner);
+  const row = agreements(api.world).change("2", { proposedBy: USERS.admin.id });
+  paymentSettingsOf(api.world, "10").approval.required = true;
+  const approveAs = (user: typeof USERS.owner) =>
+    signIn(user, api.world).post(APPROVE, { reason: "Agreed by the board" }, scaHeaders(api.world, user));
+  expect((await approveAs(USERS.admin)).body.code).toBe("SECOND_PERSON_REQUIRED");
+  expect(row.state).toBe("pending");
+  expect((await approveAs(USERS.owner)).status).toBe(200);
 });
 
 test.each([

@@ -79,6 +79,7 @@ export interface AgreementRow {
   catchUp?: { state: "pending" | "processing" | "attention_required" | "completed"; retryAt?: number };
   reason: string;
   createdAt: number;
+  proposedBy: string;
   decidedBy?: string;
   advances: { id: number; amount: number; paidOn: string; reference?: string; isReversed?: boolean }[];
   /** Without a payment, it was kept back from a ticket payment before that reached the brand. */
@@ -136,7 +137,13 @@ export const rollouts = table<RolloutRow>();
 
 export const agreements = table<AgreementRow>((world) => {
   const ago = (days: number) => world.startedAt.getTime() - days * DAY;
-  const terms = { providerId: "1", destinationId: "1", currency: "GBP", splitType: "percentage" } as const;
+  const terms = {
+    providerId: "1",
+    destinationId: "1",
+    currency: "GBP",
+    splitType: "percentage",
+    proposedBy: USERS.platformStaff.id,
+  } as const;
   const paidOn = toApiDay(ago(260));
   return [
     {

@@ -164,6 +164,15 @@ test("approving takes a reason and the security check", async () => {
   await waitFor(() => expect(screen.queryByRole("button", { name: "Review" })).toBeNull());
 });
 
+test("whoever decides on an agreement reads which account it repays", async () => {
+  const world = new World();
+  agreements(world).change("2", { beneficiaryId: "ben_4" });
+  await openScreen(RECIPIENTS, { world });
+  await press("Review");
+  within(await dialogNamed("Repayment agreements")).getByText("Repay into");
+  await screen.findByText("Nadia Rahman •••• 2254");
+});
+
 test("a provider's user lands on their only provider, and exports an agreement", async () => {
   const { user, world } = await openScreen("/capital-portal", { as: USERS.capitalProvider });
   await screen.findByText("GBP · 2 agreements, 1 active");

@@ -5,6 +5,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { useMay } from "@/kernel/roles/useMay";
 import { Button } from "@/kit/actions/Button";
 import { DefinitionItem } from "@/kit/display/DefinitionList";
+import { beneficiaryDisplayName, maskedAccount, useBeneficiary } from "../../recipients/beneficiary";
 import { AgreementBadge, AgreementTerms, figuresOf, hasStarted } from "../agreement-display";
 import { useCapitalAgreementDecision, type Decision } from "../agreement-service";
 import { CapitalReasonField } from "../capital-fields";
@@ -24,6 +25,8 @@ export function AgreementCard({ brandId, agreement, onDecided }: Props) {
   const [action, setAction] = useState<Decision["action"]>();
   const decide = useCapitalAgreementDecision(brandId, agreement.beneficiaryId, onDecided);
   const { state, currency, providerName: provider, catchUpFrom } = agreement;
+  const isPending = state === "pending";
+  const recipient = useBeneficiary(brandId, isPending ? agreement.beneficiaryId : "").data;
   return (
     <li className="tw:flex tw:flex-col tw:gap-4 tw:rounded-control tw:border tw:border-line tw:p-4">
       <div className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2">
@@ -31,6 +34,11 @@ export function AgreementCard({ brandId, agreement, onDecided }: Props) {
         <AgreementBadge state={state} />
       </div>
       <AgreementTerms agreement={agreement}>
+        {isPending && (
+          <DefinitionItem label={t("recipientLabel")}>
+            {recipient && `${beneficiaryDisplayName(recipient)} ${maskedAccount(recipient)}`}
+          </DefinitionItem>
+        )}
         {figuresOf(agreement).map(([name, decimal]) => (
           <DefinitionItem key={name} label={t(`figures.${name}`)}>
             {formatDecimal(decimal, currency)}
@@ -38,7 +46,7 @@ export function AgreementCard({ brandId, agreement, onDecided }: Props) {
         ))}
       </AgreementTerms>
       {hasStarted(agreement) && <CapitalAdvancesPanel brandId={brandId} agreement={agreement} />}
-      {state === "pending" && mayDecide && (
+      {isPending && mayDecide && (
         <div className="tw:flex tw:justify-end tw:gap-2">
           <Button variant="tertiary" onClick={() => setAction("reject")}>
             {t("decision.reject.action")}
