@@ -661,6 +661,29 @@ test("a recurring payment that finds too little money says so, and doesn't count
   expect(screen.queryByText("Finished")).toBeNull();
 });
 
+test("a single payment whose day has passed is resumed or approved only by whoever reads that it is paid today", async () => {
+  const world = new World();
+  const startsOn = toApiDay(+world.now() - DAY);
+  for (const id of ["2", "4"]) recurringPayments(world).change(id, { every: "once", startsOn });
+  recurringPayments(world).change("3", { status: "paused" });
+  const { user } = await openScreen(`${Z}/recurring-payments`, { world });
+  await press("Approve: Brightwire Sound & Light");
+  await screen.findByText(/Brightwire Sound & Light is paid £650\.00 today\./);
+  await press("Cancel");
+  async function resume(reference: string) {
+    const row = screen.getByText(reference).closest<HTMLElement>("tr, li")!;
+    await user.click(within(row).getByRole("button", { name: /actions/i }));
+    await user.click(await screen.findByRole("menuitem", { name: "Resume" }));
+  }
+  await resume("Stage management");
+  await screen.findByText("Nadia Rahman is paid £180.00 today.");
+  await press("Resume", await findDialog());
+  await passSecurityCheck(world);
+  await screen.findByText("Recurring payment resumed.");
+  await resume("Rent");
+  await findSecurityCheck();
+});
+
 test("whoever automates the rent on the day on which it was paid begins with the next one", async () => {
   const world = new World();
   const today = toApiDay(world.now());

@@ -35,6 +35,7 @@ const TOASTS = { approve: "approved", decline: "declined", pause: "paused", resu
 const QUESTIONS: Partial<Record<RecurringAction, string>> = {
   approve: "confirmApprove",
   decline: "confirmDecline",
+  resume: "confirmResume",
   stop: "confirmStop",
 };
 const OFFERED: Record<string, RecurringAction[] | undefined> = {
@@ -58,16 +59,23 @@ function useChangeRecurringPayment(brandId: string, today: Date) {
     }),
     confirm({ payment, action }) {
       const texts = QUESTIONS[action];
-      if (!texts || payment.pendingAction) return undefined;
-      const isLate = action === "approve" && payment.every !== "once" && payment.startsOn < asDayText(today);
+      const isOnce = payment.every === "once";
+      const isPaidToday = isOnce && payment.startsOn <= asDayText(today);
+      if (!texts || payment.pendingAction || (action === "resume" && !isPaidToday)) return undefined;
+      const isLate = action === "approve" && !isOnce && payment.startsOn < asDayText(today);
+      const paid = { name: nameOf(payment), amount: formatBankingMoney(payment.amount) };
       return {
         title: t(`${texts}.title`),
         message: sentences(
-          t(`${texts}.body`, { name: nameOf(payment), amount: formatBankingMoney(payment.amount) }),
+          t(`${texts}.body`, paid),
           isLate && t("confirmApprove.late", { date: formatBatchDate(nextDayFrom(today, payment)) }),
+          action === "approve" && isPaidToday && t("confirmResume.body", paid),
         ),
         confirmLabel: t(`${texts}.confirm`),
-        ...(action !== "approve" && { cancelLabel: t(`${texts}.keep`), tone: "danger" as const }),
+        ...((action === "decline" || action === "stop") && {
+          cancelLabel: t(`${texts}.keep`),
+          tone: "danger" as const,
+        }),
       };
     },
     success: (_, { action }) => t(`toast.${TOASTS[action]}`),
