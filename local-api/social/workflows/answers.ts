@@ -176,7 +176,9 @@ function answer(world: World, row: WorkflowRow, act: FanAct): void {
   bump(world, row.brandId, "activity");
 }
 
-const FINAL = (run: RunRow) => run.status !== "failed" && run.outcome !== "asked_to_follow";
+/** What leaves a fan waiting for the answer proper. */
+const PROVISIONAL = ["asked_to_follow", "not_on_sale", "held_for_update"];
+const isFinal = ({ status, outcome }: RunRow) => status === "sent" && !PROVISIONAL.includes(outcome);
 
 /** A presale goes on as its fan follows the account and then names an e-mail address. */
 function goOnSigningUp(world: World, { type, account, fan, text }: FanAct): boolean {
@@ -208,15 +210,19 @@ const hasWaitedFor = (world: World, row: WorkflowRow, { type, fan }: FanAct) =>
 export function addAnswers({ world }: Api): void {
   listenToFans(world, (act) => {
     if (goOnSigningUp(world, act)) return;
-    const { account, fan, text, type } = act;
+    const { account, fan, comment, text, type } = act;
     const mayAnswer = (row: WorkflowRow) =>
-      isOpen(world, row) && !(row.trigger_config.once_per_person && runsFor(world, row, fan).some(FINAL));
+      isOpen(world, row) && !(row.trigger_config.once_per_person && runsFor(world, row, fan).some(isFinal));
     const isSetOff = (row: WorkflowRow) =>
       row.trigger_type === TRIGGERS[type] && hasWord(row, text) && isUnderItsPost(world, row, act);
-    const [row] = workflows(world).all(
+    const found = workflows(world).all(
       (each) =>
-        each.account_id === Number(account.id) && (isSetOff(each) || hasWaitedFor(world, each, act)) && mayAnswer(each),
+        each.account_id === Number(account.id) &&
+        (isSetOff(each) || hasWaitedFor(world, each, act)) &&
+        isOpen(world, each),
     );
+    const eventId = comment && posts(world).find(comment.post_id)?.event_id;
+    const row = found.find((each) => eventId && each.action_config.event_id === eventId) ?? found.find(mayAnswer);
     // Two comments in one second bring one answer.
     if (row) world.clock.after(SECOND, () => mayAnswer(row) && answer(world, row, act));
   });

@@ -6,6 +6,8 @@ import { ticketTypes } from "../../tickets/inventory.ts";
 import { conversations } from "../network/conversations.ts";
 import { fans } from "../network/fans.ts";
 import { salesThrough } from "../network/links.ts";
+import { posts } from "../network/posts.ts";
+import { workflows } from "./workflows.ts";
 
 const FLOWS = "brand/10/social/workflows";
 
@@ -40,6 +42,32 @@ test("a comment with a trigger word brings the ticket link once, and nothing whi
   await api.patch(`${FLOWS}/1`, { status: "paused", lock_version });
   await act(api, "kim.new", { act: "comment", post: "1", text: "tickets" });
   expect(messagesTo(api, "kim.new")).toEqual([]);
+});
+
+test("below an event's post, fans get that event's tickets, and none of another's on asking again", async () => {
+  const api = signIn();
+  const { id: _, ...first } = workflows(api.world).find("1")!;
+  workflows(api.world).create({ ...first, action_config: { ...first.action_config, event_id: 102 } });
+  const postAbout = (eventId: number) =>
+    posts(api.world).all(({ event_id, account_id }) => event_id === eventId && account_id === first.account_id)[0]!.id;
+  for (const eventId of [102, 102, 101])
+    await act(api, "robin.new", { act: "comment", post: postAbout(eventId), text: "Tickets please" });
+  expect(messagesTo(api, "robin.new")).toEqual([
+    expect.stringContaining("tickets for The Velvet Foxes"),
+    expect.stringContaining("tickets for Winter Lights"),
+  ]);
+});
+
+test("who asks for tickets before their sale gets the link on asking again", async () => {
+  const api = signIn();
+  const event = api.world.events.change("101", { status: "unpublished" });
+  await act(api, "robin.new", { act: "comment", post: "1", text: "tickets" });
+  event.status = "published";
+  for (const text of ["tickets?", "Tickets!"]) await act(api, "robin.new", { act: "comment", post: "1", text });
+  expect(messagesTo(api, "robin.new")).toEqual([
+    expect.stringContaining("aren't on sale yet"),
+    expect.stringContaining("/_outside/s/"),
+  ]);
 });
 
 test("who has to follow first gets the ticket link on following", async () => {
