@@ -1,7 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { useEvent } from "@/kernel/events/event-query";
 import type { AutomationRecipe, MessagingAutomation } from "../hub/messaging-records";
-import { isMissed, type AutomationValues } from "./automation-rules";
+import { automationFormValues, isMissed, SELL_THROUGH, type AutomationValues } from "./automation-rules";
 
 interface Props {
   recipe: AutomationRecipe;
@@ -17,9 +17,14 @@ export function AutomationReach({ recipe, automation, values }: Props) {
   const event = useEvent(scope === "event" ? eventId : undefined);
   if (scope === "series") return t("confirmOnSeries", { series: seriesName });
   if (scope !== "event") return t("confirmOnAll");
-  if (automation?.eventId === eventId && automation.runsCount) return t("confirmSent", { event: eventName });
   if (event.isPending) return null;
-  return t(event.data && isMissed(recipe, values, event.data) ? "confirmMissed" : "confirmOnEvent", {
-    event: eventName,
-  });
+  const hasPassed = (timing: AutomationValues, now?: number) =>
+    !!event.data && isMissed(recipe, timing, event.data, now);
+  // For an event that has moved since, it goes out again.
+  const isSent =
+    automation?.eventId === eventId &&
+    !!automation.runsCount &&
+    (recipe.anchor === SELL_THROUGH ||
+      hasPassed(automationFormValues(recipe, automation, null), Date.parse(automation.lastRunAt) || undefined));
+  return t(isSent ? "confirmSent" : hasPassed(values) ? "confirmMissed" : "confirmOnEvent", { event: eventName });
 }

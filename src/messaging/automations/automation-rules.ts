@@ -75,10 +75,15 @@ function offsetOf({ amount, unit, direction }: AutomationValues): number {
 }
 
 /** What is switched on after its moment doesn't go out any more. */
-export function isMissed({ anchor }: AutomationRecipe, values: AutomationValues, event: Dated): boolean {
+export function isMissed(
+  { anchor }: AutomationRecipe,
+  values: AutomationValues,
+  event: Dated,
+  now = Date.now(),
+): boolean {
   if (anchor === SELL_THROUGH || isDayUnknown(event)) return false;
   const moment = anchor === "end" ? event.endDate : event.startDate;
-  return hasPassed(moment, event.timezone, Date.now() - offsetOf(values) * 60_000);
+  return hasPassed(moment, event.timezone, now - offsetOf(values) * 60_000);
 }
 
 export function toAutomationInput({ key, anchor }: AutomationRecipe, values: AutomationValues) {

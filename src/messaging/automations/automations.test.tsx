@@ -4,6 +4,7 @@ import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { DAY } from "../../../local-api/clock.ts";
 import { createAutomation } from "../../../local-api/messaging/automations/firing.ts";
 import { automations } from "../../../local-api/messaging/automations/records.ts";
+import { toApiTime } from "../../../local-api/times.ts";
 import { World } from "../../../local-api/world.ts";
 import { splitOffset } from "./automation-rules";
 
@@ -65,6 +66,19 @@ test("whoever changes an event's reminder once it has gone out reads that it doe
   await fill({ "Subject line": "Doors at 20:00" }, await findDialog());
   await press("Save changes");
   await screen.findByText(/It has already gone out for/);
+});
+
+test("once its event has moved, a reminder goes out again, and no word denies it", async () => {
+  const world = new World();
+  createAutomation(world, { brandId: "10", recipe: "event_reminder", event_id: "101", offset_minutes: -8 * 24 * 60 });
+  world.clock.advance(2 * DAY);
+  const inDays = (days: number) => toApiTime(+world.now() + days * DAY);
+  world.events.change("101", { startDate: inDays(30), endDate: inDays(31) });
+  await openScreen("/event/101/messaging/automations", { world });
+  await press("Change: Event reminder");
+  await fill({ "Subject line": "Doors at 20:00" }, await findDialog());
+  await press("Save changes");
+  await screen.findByText(/It goes out by itself for/);
 });
 
 test("what was set up for an event that is gone isn't taken for a message to all events", async () => {
