@@ -2,6 +2,7 @@ import { useTranslation } from "react-i18next";
 import { RadioField } from "@/kit/form/fields";
 import { apiClient } from "@/kernel/api/api-client";
 import { parse, toSnakeCase } from "@/kernel/api/record";
+import { isEventPast } from "@/kernel/events/event-time";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { EventField } from "@/kernel/pickers/EventPicker";
@@ -30,7 +31,7 @@ export function LastEditionDialog({ eventId, brandId, comparison, onClose }: Las
       label={t("event")}
       required
       brandId={brandId}
-      filter={({ value }) => value !== eventId}
+      filter={({ value, event }) => value !== eventId && isEventPast(event)}
     />
   );
   return (

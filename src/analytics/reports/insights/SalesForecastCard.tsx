@@ -6,6 +6,7 @@ import { SeriesChart, type ChartSeries } from "@/kit/charts/SeriesChart";
 import { StatCard } from "@/kit/display/StatCard";
 import { Card } from "@/kit/layout/Card";
 import { RefreshingSection } from "@/kit/status/RefreshingSection";
+import { isEventPast } from "@/kernel/events/event-time";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useListAddress } from "@/kernel/lists/useListAddress";
 import { EventPicker } from "@/kernel/pickers/EventPicker";
@@ -47,7 +48,7 @@ export function SalesForecastCard({ eventId, brandId }: { eventId: string; brand
             ariaLabel={t("compareWith")}
             placeholder={t("chooseEvent")}
             isClearable={!!filters.against}
-            filter={({ value }) => value !== eventId}
+            filter={({ value, event }) => value !== eventId && isEventPast(event)}
             value={filters.against || (query.data?.comparison?.eventId ?? "")}
             onChange={(against: string) => setFilters({ against })}
           />

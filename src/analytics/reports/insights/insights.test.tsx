@@ -48,6 +48,13 @@ test("the last edition is chosen by hand, after somebody else's change was shown
   expect(document.querySelector("main")!.textContent).not.toMatch(/£|Change comparison/);
 });
 
+test("a forecast goes by events that are over, not by one that is still selling", async () => {
+  const { user } = await openScreen("/event/101/insights/sales-pace");
+  await user.click(await screen.findByRole("combobox", { name: "Compare with" }));
+  await screen.findByRole("option", { name: /Harvest Supper/ });
+  expect(screen.queryByRole("option", { name: /The Velvet Foxes/ })).toBeNull();
+});
+
 test("a promoter has no insights, and without sales analytics the buyers tab gives way to the comparison", async () => {
   const { world } = await openScreen("/event/101/insights/buyers", { as: USERS.promoter });
   await screen.findByText("You don't have access to these insights");
