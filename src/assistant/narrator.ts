@@ -26,6 +26,7 @@ export interface VoiceAgent {
   approveAction: (toolId: string) => boolean;
 }
 
+const HOW_TO_REFUSE = "If you don't want this, refuse it on screen.";
 const FAILED = "That did not work. Tell the operator it failed and ask whether they want to try again.";
 
 function spokenQuestion({ question, options, multiSelect, allowOtherTextInput }: Question): string {
@@ -61,8 +62,10 @@ export class Narrator {
         ? isPhrase(text, waitsFor.phrase) && agent.approveAction(waitsFor.toolId)
         : agent.answerQuestion(text);
     if (isAnswered) this.#waitsFor = undefined;
-    else if (waitsFor) return this.narrate(waitsFor);
-    else if (agent.isAgentBusy()) this.#queued.push(text);
+    else if (waitsFor) {
+      if (waitsFor.kind === "approval") this.#say(HOW_TO_REFUSE);
+      return this.narrate(waitsFor);
+    } else if (agent.isAgentBusy()) this.#queued.push(text);
     else agent.askAgent(text);
     return true;
   }

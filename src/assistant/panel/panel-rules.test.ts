@@ -147,6 +147,10 @@ test("an approval names its action, and reads a reason of either form", () => {
   expect(spokenApproval("publish_event", { event_id: 7 }, reason)).toBe("Publish event 7; Sure?; b");
   const click = { selector: "#it", _hit_label: "Delete", _about: "Delete event? It has three orders." };
   expect(spokenApproval("page_click", click, "")).toBe("Click Delete; Delete event? It has three orders");
+  const invoice = { _hit_label: "Send invoice", _fields: { Recipient: "Ada Crane", Kontonummer: "31926819" } };
+  expect(spokenApproval("page_click", { selector: "#it", ...invoice }, "")).toBe(
+    "Click Send invoice, Recipient: Ada Crane, Kontonummer: •••• 6819",
+  );
   const payment = { payee_name: "Ada Crane", account_number: "3192 6819", amount: "250.00" };
   expect(spokenApproval("create_transfer", payment, "This moves money.")).toBe(
     "Make a payment, Recipient: Ada Crane, Account number: •••• 6819, Amount: 250.00; This moves money",

@@ -50,11 +50,14 @@ test("an answer is spoken in whole sentences, and what was said meanwhile is ask
   expect(agent.askAgent.mock.calls).toEqual([["And Friday? And Sunday?"]]);
 });
 
-test("only the exact phrase approves", () => {
-  const { agent, narrator } = narration();
+test("only the exact phrase approves, and other words hear how to refuse", () => {
+  const { agent, told, narrator } = narration();
   narrator.narrate({ kind: "approval", toolId: "1", tabId: "t", action: "Send it", phrase: "send the email" });
   for (const words of ["Yes, go ahead", "Do not send the email"]) narrator.delegate("a", words);
   expect(agent.approveAction).not.toHaveBeenCalled();
+  const [request] = told;
+  const refusal = "If you don't want this, refuse it on screen.";
+  expect(told).toEqual([request, refusal, request, refusal, request]);
   narrator.delegate("b", "Send the email.");
   expect(agent.approveAction).toHaveBeenCalledWith("1");
 });

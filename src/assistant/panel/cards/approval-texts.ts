@@ -72,21 +72,29 @@ export function approvalInputRows(
 
 const LONGEST_SPOKEN = 200;
 
+/** A page's fields are named in the user's language. */
+const ACCOUNT_OR_CARD = /iban|account|card|konto|compte|cuenta|tili|rekening|сч[её]т|口座/i;
+
 /** Who stands by hears it too: an account or a card is told by its last digits, as on the bank's pages. */
 const withShortNumbers = (input: PlainRecord): PlainRecord =>
   JSON.parse(JSON.stringify(input), (name: string, value: unknown) =>
-    /iban|account|card/i.test(name) && /^(?=(\D*\d){6})[A-Z\d -]{6,40}$/i.test(String(value))
+    ACCOUNT_OR_CARD.test(name) && /^(?=(\D*\d){6})[A-Z\d -]{6,40}$/i.test(String(value))
       ? `•••• ${String(value).replaceAll(/[ -]/g, "").slice(-4)}`
       : value,
   );
 
-/** What a caller hears of the card: the action with all that it is done with, why it is asked about, and what to beware of. */
+/**
+ * What a caller hears of the card: the action with all that it is done with, why it is asked about, and what to beware
+ * of. A title tells the tool's own input, though not what the page's form holds.
+ */
 export function spokenApproval(toolName: string, input: PlainRecord, reason: string): string {
-  const fields = approvalInputRows(toolName, withShortNumbers(input)).map(({ key, display }) =>
+  const title = approvalActionTitle(toolName, input);
+  const untold = title ? { _fields: input._fields } : input;
+  const fields = approvalInputRows(toolName, withShortNumbers(untold)).map(({ key, display }) =>
     labelled(key, display.slice(0, LONGEST_SPOKEN)),
   );
   return [
-    approvalActionTitle(toolName, input) ?? [toolLabel(toolName), ...fields].join(", "),
+    [title ?? toolLabel(toolName), ...fields].join(", "),
     textOrNull(input._about)?.slice(0, LONGEST_SPOKEN),
     approvalReasonText(reason),
     ...approvalWarnings(reason).map(({ message }) => message),
