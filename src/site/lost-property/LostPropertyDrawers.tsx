@@ -129,7 +129,7 @@ export function FoundItemDrawer({ item, mayEdit, isSendingPhoto, onPhoto, onEdit
       <RecordPeople kind="found_item" id={item.id} label={reference} version={item.version} />
       {step === "return" && (
         <ReturnFoundDialog
-          reference={reference}
+          item={item}
           onReturn={(input) => returnFound({ item, input })}
           onClose={() => setStep(undefined)}
         />

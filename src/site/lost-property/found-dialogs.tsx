@@ -4,26 +4,51 @@ import { TextField } from "@/kit/form/TextField";
 import { Callout } from "@/kit/status/Callout";
 import { useCollection } from "@/workspace/useCollection";
 import { useLostPropertyLabels } from "./useLostPropertyLabels";
-import { lostReports, type Disposal, type FoundItem, type HandBack } from "./lost-property";
+import { lostReports, type Disposal, type FoundItem, type HandBack, type LostReport } from "./lost-property";
+
+/** The reports of owners who have been found, and may come for these things. */
+function useMatchedReports(items: FoundItem[]) {
+  const { rows, data } = useCollection(lostReports);
+  const matched = rows.filter(
+    ({ status, foundItemId }) => status === "matched" && items.some(({ id }) => id === foundItemId),
+  );
+  return { matched, restsOn: data && matched.map(({ id }) => id) };
+}
+
+function MatchedReports({ reports }: { reports: LostReport[] }) {
+  const { t } = useLostPropertyLabels();
+  return (
+    reports.length > 0 && (
+      <Callout iconName="warning">
+        {reports.map(({ id, reference, description, contactName }) => (
+          <p key={id}>{[t("matches.reported", { reference }), description, contactName].filter(Boolean).join(" · ")}</p>
+        ))}
+      </Callout>
+    )
+  );
+}
 
 interface ReturnFoundDialogProps {
-  reference: string;
+  item: FoundItem;
   onReturn: (input: HandBack) => Promise<unknown>;
   onClose: () => void;
 }
 
 /** Gives a found thing back, and notes who has it and how that was checked. */
-export function ReturnFoundDialog({ reference, onReturn, onClose }: ReturnFoundDialogProps) {
+export function ReturnFoundDialog({ item, onReturn, onClose }: ReturnFoundDialogProps) {
   const { t } = useLostPropertyLabels();
+  const { matched, restsOn } = useMatchedReports([item]);
   return (
     <FormDialog<HandBack>
       size="sm"
-      title={t("lostProperty.return.title", { reference })}
+      title={t("lostProperty.return.title", { reference: item.reference })}
       submitLabel={t("lostProperty.return.confirm")}
       initialValues={{ claimantName: "", idCheckNote: "", claimantContact: "" }}
+      restsOn={restsOn}
       onSubmit={onReturn}
       onClose={onClose}
     >
+      <MatchedReports reports={matched} />
       <TextField
         id="claimant-name"
         name="claimantName"
@@ -51,11 +76,7 @@ interface DisposeFoundDialogProps {
 export function DisposeFoundDialog({ items, onDispose, onClose }: DisposeFoundDialogProps) {
   const { t } = useLostPropertyLabels();
   const count = items.length;
-  // Their owners have been found, and may come for them.
-  const reports = useCollection(lostReports);
-  const awaited = reports.rows.filter(
-    ({ status, foundItemId }) => status === "matched" && items.some(({ id }) => id === foundItemId),
-  );
+  const { matched, restsOn } = useMatchedReports(items);
   return (
     <FormDialog<Disposal>
       size="sm"
@@ -64,19 +85,11 @@ export function DisposeFoundDialog({ items, onDispose, onClose }: DisposeFoundDi
       // The title doesn't say what kept words were meant for.
       draftName={false}
       initialValues={{ method: "", note: "" }}
-      restsOn={reports.data && awaited.map(({ id }) => id)}
+      restsOn={restsOn}
       onSubmit={onDispose}
       onClose={onClose}
     >
-      {awaited.length > 0 && (
-        <Callout iconName="warning">
-          {awaited.map(({ id, reference, description }) => (
-            <p key={id}>
-              {t("matches.reported", { reference })} · {description}
-            </p>
-          ))}
-        </Callout>
-      )}
+      <MatchedReports reports={matched} />
       <TextField
         id="dispose-method"
         name="method"

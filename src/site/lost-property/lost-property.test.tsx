@@ -61,7 +61,8 @@ test("a match tells the owner, and what they collect closes their report", async
   await user.click(screen.getByRole("tab", { name: "Found items" }));
   await user.click(await screen.findByText(/Black leather wallet/));
   await press("Hand it back", await findDialog());
-  const dialog = await findDialog();
+  const dialog = await screen.findByRole("dialog", { name: "Hand back F-001" });
+  await within(dialog).findByText(/^Reported lost: L-001 · .* · Yusuf Karim$/);
   await press("Hand it back", dialog);
   await within(dialog).findByText("Enter the name of the person collecting it.");
   await fill({ "Who is collecting it?": "Yusuf Karim" }, dialog);
