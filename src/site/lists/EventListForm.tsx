@@ -60,7 +60,7 @@ export function EventListForm({ list, plan, row, name = "", onClose }: EventList
     >
       {plan.fields.map((line) => {
         const inputs = line.map((field) => (
-          <PlannedField key={field.name} field={field} list={list} isFirst={!row && field === fields[0]} />
+          <PlannedField key={field.name} field={field} list={list} saved={row} isFirst={!row && field === fields[0]} />
         ));
         if (line.length === 1) return inputs;
         return line[0]!.as === "flag" ? (
@@ -79,10 +79,11 @@ export function EventListForm({ list, plan, row, name = "", onClose }: EventList
 interface PlannedFieldProps {
   field: ListField<AnyRow>;
   list: ListName;
+  saved?: AnyRow;
   isFirst: boolean;
 }
 
-function PlannedField({ field, list, isFirst }: PlannedFieldProps) {
+function PlannedField({ field, list, saved, isFirst }: PlannedFieldProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "lists" });
   const { t: commonT } = useTranslation("common");
   const { values } = useForm<AnyRow>();
@@ -107,9 +108,11 @@ function PlannedField({ field, list, isFirst }: PlannedFieldProps) {
       return <MoneyField {...frame} currency={String(values[field.currency!] || eventCurrency)} />;
     case "choice": {
       const known = [...new Set([...options, String(values[name] ?? "")])].filter(Boolean);
+      const isCancelling = name === "status" && values.status === "cancelled" && saved && saved.status !== "cancelled";
       return (
         <SelectField
           {...frame}
+          hint={isCancelling && t(`${list}.cancelMessage`, { defaultValue: "" })}
           options={known.map((value) => ({ value, label: t(`words.${name}.${value}`, { defaultValue: value }) }))}
         />
       );

@@ -59,6 +59,23 @@ test("an exhibitor is marked as cancelled once somebody is sure that its meeting
   await waitFor(() => expect(statusNow()).toBe("cancelled"));
 });
 
+test("an exhibitor's form says what its cancelling ends, until that is saved", async () => {
+  await openScreen("/event/101/management/exhibitors");
+  const open = async () => {
+    await menu(/More actions.*Fennel Audio/, "Edit");
+    return findDialog();
+  };
+  const form = await open();
+  expect(within(form).queryByText(/meetings are called off/)).toBeNull();
+  await choose("Status", "Cancelled", form);
+  within(form).getByText(/meetings are called off/);
+  await press("Save", form);
+  await screen.findByText("Changes saved");
+  const again = await open();
+  within(again).getByText("Cancelled");
+  expect(within(again).queryByText(/meetings are called off/)).toBeNull();
+});
+
 test("a refused record stays in its form, with what was typed", async () => {
   const { failNext } = await openScreen("/event/108/management/exhibitors");
   await press("Add exhibitor");
