@@ -14,13 +14,16 @@ export function TakeKitBackDialog({ loans, onClose }: { loans: KitLoan[]; onClos
   const title = one
     ? t("takeBack.title", { item: loanedThing(one), name: one.holderName })
     : t("takeBack.titleMany", { count: stillOutOf(loans) });
+  const damaged = loans.filter(({ itemCondition }) => itemCondition === "damaged").length;
+  // One answer for things that went out in different conditions has to be the user's own.
+  const condition = !damaged ? "good" : damaged === loans.length ? "damaged" : "";
   return (
     <FormDialog<{ quantity: number | null; condition: string }>
       size="sm"
       title={title}
       submitLabel={t("actions.takeBack")}
       draftName={false}
-      initialValues={{ quantity: loan?.stillOut ?? null, condition: "good" }}
+      initialValues={{ quantity: loan?.stillOut ?? null, condition }}
       onSubmit={({ quantity, condition }) =>
         one ? returnLoan({ loan: one, input: { quantity: quantity!, condition } }) : returnMany({ loans, condition })
       }
@@ -38,6 +41,7 @@ export function TakeKitBackDialog({ loans, onClose }: { loans: KitLoan[]; onClos
       <RadioField
         name="condition"
         label={t("list.condition")}
+        required={t("errors.codes.invalid_condition")}
         options={CONDITIONS.map((value) => ({ value, label: conditionLabel(value) }))}
       />
     </FormDialog>

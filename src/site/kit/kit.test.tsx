@@ -6,6 +6,7 @@ import { USERS } from "../../../local-api/seed.ts";
 import { equipmentOrders, kitItems, kitLoans, outOf } from "../../../local-api/site/kit.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { openProposals } from "../../../local-api/workspace/proposals.ts";
+import { World } from "../../../local-api/world.ts";
 
 const KIT = "/event/101/management/kit";
 
@@ -122,6 +123,25 @@ test("several loans that are taken back at once say how many things that is", as
   await press("Take back", await screen.findByRole("region", { name: "2 chosen" }));
   await press("Take back", await screen.findByRole("dialog", { name: "Take back 17 items" }));
   await screen.findByText("17 items are back");
+});
+
+test("a damaged radio comes back damaged, and beside a good one the user says how they are", async () => {
+  const world = new World();
+  const radio = kitItems(world).find("1")!;
+  radio.condition = "damaged";
+  const { user } = await openScreen(`${KIT}?view=outstanding`, { world });
+  for (const holder of ["Aidan Byrne", "Rosa Lindgren"])
+    await user.click(await screen.findByRole("checkbox", { name: new RegExp(holder) }));
+  await press("Take back", await screen.findByRole("region", { name: "2 chosen" }));
+  const both = await findDialog();
+  await press("Take back", both);
+  await within(both).findByText("Choose the condition.");
+  await press("Cancel", both);
+
+  await press("Take back", screen.getByRole("row", { name: /Aidan Byrne/ }));
+  await press("Take back", await findDialog());
+  await waitFor(() => expect(outOf(world, radio)).toBe(0));
+  expect(radio.condition).toBe("damaged");
 });
 
 test("the crew sees who has what, and can't change it", async () => {
