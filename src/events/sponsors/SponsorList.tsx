@@ -60,7 +60,9 @@ export function SponsorList({ eventId, sponsors, onEdit }: Props) {
                 { label: t("common:edit"), onClick: () => onEdit(sponsor) },
                 { label: t("common:moveUp"), ...mover(index, index - 1) },
                 { label: t("common:moveDown"), ...mover(index, index + 1) },
-                { label: t(sponsor.hidden ? "show" : "hide"), onClick: () => toggleHidden.start(sponsor) },
+                // Showing it again confirms it, so only a confirmed sponsor may be hidden.
+                sponsor.status === "confirmed" && { label: t("hide"), onClick: () => toggleHidden.start(sponsor) },
+                sponsor.status === "hidden" && { label: t("show"), onClick: () => toggleHidden.start(sponsor) },
                 { label: t("common:remove"), variant: "danger", onClick: () => remove.start(sponsor) },
               ]}
             />

@@ -214,7 +214,8 @@ export function autoBudgetLines(
         ),
       ),
     ...sponsors
-      .filter(({ status }) => status === "confirmed")
+      // Hiding a sponsor's logo takes back nothing of what it pays.
+      .filter(({ status }) => ["confirmed", "hidden"].includes(status))
       .flatMap(({ id, sponsorName, amountCents, inKindValueCents, amountCurrency }) => {
         const currency = amountCurrency || eventCurrency;
         return [
