@@ -144,6 +144,14 @@ test("whoever emails ticket holders a new venue is asked to tell the crew, too",
   await screen.findByText("Tell your crew, acts and traders.");
 });
 
+test("whoever moves an event to a secret place is asked to tell buyers, who know the old one", async () => {
+  const { user } = await openScreen("/event/102/details");
+  await fill({ "Location Disclosure Date (optional)": "2090-01-01 12:00", "Venue name": "The Tram Depot" });
+  await user.click(screen.getByRole("switch", { name: "Hide the location from buyers" }));
+  await press("Save Event");
+  await screen.findByText(/^When, where or how often people get in has changed/);
+});
+
 test("whoever puts a postponed event back on its old day is asked to tell buyers", async () => {
   const world = new World();
   Object.assign(world.events.find("102")!, { flagPostponed: true, postponedUntil: "2027-01-30 12:00:00" });

@@ -162,6 +162,7 @@ describe("a save", () => {
     [{ city: "Bath" }, false, []],
     [{ city: "Bath", flagHidden: true }, true, ["locationDisclosure"]],
     [{ city: "Bath", flagHidden: true, hideUntil: "2030-03-01T00:00:00" }, true, []],
+    [{ city: "Bath", flagHidden: true, hideUntil: "2020-03-01T00:00:00" }, true, ["venueChanged"]],
     [{ city: "Bath", flagRegionHasTax: true }, true, ["localTaxes", "venueChanged"]],
   ])("of %o (tickets sold: %s) first asks about %o", (change, hasSales, questions) => {
     expect(saveQuestions(saved, edited(change), { hasSales }, true)).toEqual(questions);

@@ -1,4 +1,5 @@
 import { hasGuests, type Event } from "@/kernel/events/event";
+import { hasPassed } from "@/kernel/events/event-time";
 import { addressText } from "../form/venue/venue-values";
 import type { DetailsValues } from "./details-values";
 
@@ -6,6 +7,10 @@ export type SaveQuestion = "currencyChanged" | "localTaxes" | "venueChanged" | "
 
 export const hasVenueChanged = (saved: DetailsValues, values: DetailsValues): boolean =>
   saved.venueName !== values.venueName || addressText(saved) !== addressText(values);
+
+/** Whether buyers don't know yet where the event takes place. */
+export const isVenueSecret = ({ flagHidden, hideUntil, timezone }: DetailsValues): boolean =>
+  flagHidden && !hasPassed(hideUntil, timezone);
 
 /** What the user is asked, in turn, before these values are saved. */
 export function saveQuestions(
@@ -18,7 +23,7 @@ export function saveQuestions(
   const questions: SaveQuestion[] = [];
   if (saved.currency && saved.currency.currency !== values.currency?.currency) questions.push("currencyChanged");
   if (shouldChargeTaxes && values.flagRegionHasTax && !values.flagApplyTax) questions.push("localTaxes");
-  if (isMoved && !values.flagHidden && hasGuests(event) && !event.flagCancelled) questions.push("venueChanged");
+  if (isMoved && !isVenueSecret(values) && hasGuests(event) && !event.flagCancelled) questions.push("venueChanged");
   if ((isMoved || !saved.flagHidden) && values.flagHidden && !values.hideUntil) questions.push("locationDisclosure");
   return questions;
 }

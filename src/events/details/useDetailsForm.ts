@@ -22,7 +22,7 @@ import { useTellOfSeries } from "../series/useTellOfSeries";
 import { useTellBuyers, useTellOfAge } from "../useTellBuyers";
 import { changedNames, followMove, mergeEdits } from "./edits";
 import { BANK_ACCOUNT } from "./payout";
-import { saveQuestions } from "./save-questions";
+import { hasVenueChanged, isVenueSecret, saveQuestions } from "./save-questions";
 import { useChosenBrand } from "./useChosenBrand";
 import { useSaveQuestion } from "./useSaveQuestion";
 
@@ -104,7 +104,9 @@ export function useDetailsForm(event: Event) {
     const hasOtherEntry =
       changed.some((name) => ["checkInStart", "checkInEnd", "scanRules"].includes(name)) ||
       // Some may hold tickets for a last day that is gone.
-      values.endDate.slice(0, 10) < saved.endDate.slice(0, 10);
+      values.endDate.slice(0, 10) < saved.endDate.slice(0, 10) ||
+      // Nobody was asked about a new venue that is secret, but buyers know the old one.
+      (hasVenueChanged(saved, values) && !isVenueSecret(saved) && isVenueSecret(values));
     if (hasGuests(current)) {
       // Online, the same hour in another time zone is another moment.
       const hasOtherZone = event.isOnlineEvent && values.timezone !== saved.timezone;
