@@ -29,13 +29,25 @@ test("with 2,000 answers the filters, the statistics and the CSV file agree", as
 
 test("the CSV file keeps what was answered to a question that has been removed since", async () => {
   const { world, get } = signIn();
-  const fields = [{ name: "who", label: "Who are you?", type: "text", settings: {} }];
+  const who = { name: "who", label: "Who are you?", type: "text", settings: {} };
+  const referees = {
+    name: "referees",
+    label: "Referees",
+    type: "heading",
+    settings: { repeat: { max: 2, addLabel: "" } },
+  };
+  const fields = [who, { ...referees, fields: [{ ...who, name: "name", label: "Name" }] }];
   forms(world).change("1", { fields: [{ attributes: { fields } }] });
   const { id } = submissions(world).all().at(-1)!;
-  submissions(world).change(id, { answers: { who: "Ada King", allergies: "Nuts" } });
+  const rows = JSON.stringify([{ email: "byron@example.com", name: "Byron" }]);
+  submissions(world).change(id, { answers: { who: "Ada King", referees: rows, allergies: "Nuts" } });
   const { body } = await get(`${FORM}/export?search=ada king`);
   const [row] = Papa.parse<Record<string, string>>(String(body), { header: true }).data;
-  expect(row).toMatchObject({ "Who are you?": "Ada King", "allergies (removed)": "Nuts" });
+  expect(row).toMatchObject({
+    "Who are you?": "Ada King",
+    Referees: "Name: Byron; email (removed): byron@example.com",
+    "allergies (removed)": "Nuts",
+  });
 });
 
 test.each([

@@ -8,27 +8,31 @@ import { askedIn, type FormRow, type Question, type SubmissionRow } from "./reco
 const valuesIn = ({ type }: Question, answer = "") =>
   (type === "select_multi" ? answer.split(",") : [answer]).filter(Boolean);
 
-function written(question: Question, answer = ""): string {
+function written(question: Question, answer = "", withRemoved = false): string {
   if (!question.settings.repeat)
     return valuesIn(question, answer)
       .map((value) => question.options?.find((each) => each.value === value)?.name ?? value)
       .join(", ");
   const rows: Record<string, string>[] = JSON.parse(answer || "[]");
-  const lineOf = (row: Record<string, string>) =>
-    (question.fields ?? [])
-      .filter(({ name }) => row[name])
-      .map((sub) => `${sub.label}: ${written(sub, row[sub.name])}`);
+  const fields = question.fields ?? [];
+  const lineOf = (row: Record<string, string>) => [
+    ...fields.filter(({ name }) => row[name]).map((sub) => `${sub.label}: ${written(sub, row[sub.name])}`),
+    ...Object.keys(row)
+      .filter((name) => withRemoved && row[name] && !fields.some((sub) => sub.name === name))
+      .map((name) => `${name} (removed): ${row[name]}`),
+  ];
   return rows
     .map((row) => lineOf(row).join("; "))
     .filter(Boolean)
     .join("\n");
 }
 
-export function textOf(question: Question, { answers, files }: SubmissionRow): string {
+/** `withRemoved` adds what was answered to questions that a repeat section has no more. */
+export function textOf(question: Question, { answers, files }: SubmissionRow, withRemoved = false): string {
   const names = files
     .filter((each) => each.question === question.name)
     .map((each) => each.file?.name ?? each.signedName);
-  return names.join(", ") || written(question, answers[question.name]);
+  return names.join(", ") || written(question, answers[question.name], withRemoved);
 }
 
 /** The answers that a query's filters let through, the newest first. */
@@ -64,7 +68,7 @@ export function csvRowsOf(form: FormRow, rows: SubmissionRow[]): string[][] {
       toApiTime(row.createdAt),
       row.status,
       row.tags.join(", "),
-      ...questions.map((each) => textOf(each, row)),
+      ...questions.map((each) => textOf(each, row, true)),
       ...gone.map((name) => row.answers[name] ?? ""),
     ]),
   ];

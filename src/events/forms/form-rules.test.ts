@@ -96,8 +96,17 @@ test.each([
       ],
     ],
   ],
+  [
+    '[{"email":"ada@example.com","radio":"a","gone":""}]',
+    [
+      [
+        { label: "Label", answer: "A" },
+        { label: "Removed", answer: "ada@example.com" },
+      ],
+    ],
+  ],
   ['{"text":"x"}', []],
   ["[", []],
 ])("the repeated answers %s", (stored, rows) => {
-  expect(parseRepeatAnswers(stored, [radio, ask("text", {}, { label: "" })], "Yes")).toEqual(rows);
+  expect(parseRepeatAnswers(stored, [radio, ask("text", {}, { label: "" })], "Yes", "Removed")).toEqual(rows);
 });

@@ -63,7 +63,7 @@ export function SubmissionPanel({ form, submission, actions, more, ...panel }: S
     const own = files.filter((file) => file.question === question.name);
     if (own.length) return own.map((file) => fileLink(file, question.type === "signature"));
     if (kindOf(question) !== "repeat") return formatAnswer(question, stored, t("yes"));
-    const rows = parseRepeatAnswers(stored, question.fields ?? [], t("yes"));
+    const rows = parseRepeatAnswers(stored, question.fields ?? [], t("yes"), t("removedQuestion"));
     return rows
       .map((row, at) => `${at + 1}. ${row.map(({ label, answer }) => labelled(label, answer)).join(" · ")}`)
       .join("\n");

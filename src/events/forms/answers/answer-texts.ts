@@ -19,15 +19,21 @@ function rowsIn(stored: string): unknown[] {
   }
 }
 
-/** Each time that a repeat section was filled in, as its labels with their answers. */
-export const parseRepeatAnswers = (stored: string, subQuestions: FormQuestion[], yes: string) =>
+/**
+ * Each time that a repeat section was filled in, as its labels with their answers. `removed` is the label of a question
+ * that the section has no more.
+ */
+export const parseRepeatAnswers = (stored: string, subQuestions: FormQuestion[], yes: string, removed: string) =>
   rowsIn(stored)
-    .map((row) =>
-      subQuestions
-        .map((sub) => ({
+    .map((row) => {
+      const answers = readRecord(row);
+      const gone = Object.keys(answers).filter((name) => !subQuestions.some((sub) => sub.name === name));
+      return [
+        ...subQuestions.map((sub) => ({
           label: sub.label || sub.name,
-          answer: formatAnswer(sub, toAnswerText(readRecord(row)[sub.name]), yes),
-        }))
-        .filter(({ answer }) => answer.trim()),
-    )
+          answer: formatAnswer(sub, toAnswerText(answers[sub.name]), yes),
+        })),
+        ...gone.map((name) => ({ label: removed, answer: toAnswerText(answers[name]) })),
+      ].filter(({ answer }) => answer.trim());
+    })
     .filter((row) => row.length);
