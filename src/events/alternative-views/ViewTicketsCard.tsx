@@ -21,6 +21,9 @@ export function ViewTicketsCard() {
   const { id } = useOpenEvent();
   const { values, updateField } = useEventFields<AlternativeViewFormValues>();
   const tickets = useEventTicketsQuery(id);
+  // Those on offer leave some types out, such as tables.
+  const everyType = useEventTicketsQuery(id, { filter: "all" }).data;
+  const removed = values.ticketTypes.filter((chosen) => everyType?.every((type) => type.id !== chosen));
   const addOns = addOnOptionsOf(useEventAddonsQuery(id).data);
   const onlySoldHere = useOnlySoldHere(id);
   const shownInMain = values.ticketTypesShowInMainEvent;
@@ -39,10 +42,11 @@ export function ViewTicketsCard() {
     <ViewCard title={t("alternativeView.ticketTypes")} icon="ticket">
       <LoadState of={tickets}>
         {(types) => {
-          const chosen = choice(
-            "ticketTypes",
-            types.map((type) => ({ value: type.id, label: ticketLabel(type, format) })),
-          );
+          const chosen = choice("ticketTypes", [
+            ...types.map((type) => ({ value: type.id, label: ticketLabel(type, format) })),
+            ...removed.map((value) => ({ value, label: t("promotions.removedType") })),
+          ]);
+          const stillThere = chosen.value.filter(({ value }) => !removed.includes(value));
           return (
             <>
               <FormControl
@@ -56,7 +60,7 @@ export function ViewTicketsCard() {
                   {...chosen}
                 />
               </FormControl>
-              {chosen.value.map(({ value, label }) => (
+              {stillThere.map(({ value, label }) => (
                 <div key={value} className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2">
                   <span className="tw:min-w-0 tw:font-medium tw:wrap-anywhere">{label}</span>
                   <Toggle

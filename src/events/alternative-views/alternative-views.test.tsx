@@ -1,4 +1,4 @@
-import { screen } from "@testing-library/react";
+import { screen, waitFor } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { alternativeViews } from "../../../local-api/events/event-rules";
 import { World } from "../../../local-api/world";
@@ -22,4 +22,15 @@ test("whoever deletes a view or takes tickets off it reads which ones everybody 
   await press("Edit: Members' newsletter");
   await press(/^Remove.*General Admission/);
   await screen.findByText(/Only this view sells: General Admission\. Hide/);
+});
+
+test("a ticket type that is gone shows in the view that sold it alone, and can be taken out", async () => {
+  const world = new World();
+  const view = alternativeViews(world).change("501", { ticketTypes: ["999"], ticketTypesShowInMainEvent: [] });
+  await openScreen("/event/101/details", { world });
+  await press("Edit: Members' newsletter");
+  const dialog = await findDialog();
+  await press(/^Remove.*Removed ticket type/, dialog);
+  await press("Save", dialog);
+  await waitFor(() => expect(alternativeViews(world).find(view.id)?.ticketTypes).toEqual([]));
 });
