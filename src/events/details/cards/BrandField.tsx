@@ -48,6 +48,7 @@ export function BrandField() {
           chosen &&
           sentenceList(
             leavesFamily && t("brandChanged", { brand: owner.displayName }),
+            leavesFamily && t("salesStayOpen"),
             leavesFamily && t("brandKeeps", { brand: owner.displayName }),
             values.flagPaymentDetails && t("accountStays", { account: values.accountName || values.accountNumber }),
           )
