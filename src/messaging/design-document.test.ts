@@ -88,3 +88,15 @@ it("follows the brand kit where it has a value, and the defaults elsewhere", () 
   const damaged = { contentWidth: "abc", fontFamily: "x;background:url(y)", textColor: "red" };
   expect(resolveEmailStyle(damaged as object)).toMatchObject(DEFAULT_STYLE);
 });
+
+it.each([
+  ["on the brand's dark background", { text: "#ffffff", background: "#000000" }, "#000000"],
+  ["on near black where the background is light, too", { text: "#fff", background: "#fafafa" }, "#111111"],
+  ["on the second background that the guidelines name", { text: "#ffffff", contentBackground: "#eeeeee" }, "#eeeeee"],
+  ["on white where it can be read", { text: "#808080", background: "#000000" }, "#ffffff"],
+])("light text stands %s", (_, colours, area) => {
+  const kit = { ...buildBrandKit(null, "Club").values, ...colours };
+  expect(resolveEmailStyle(BRAND_STYLE, kit).contentBackgroundColor).toBe(area);
+  const chosen = { ...BRAND_STYLE, contentBackgroundColor: "#ffffff" };
+  expect(resolveEmailStyle(chosen, kit).contentBackgroundColor).toBe("#ffffff");
+});

@@ -96,19 +96,30 @@ export type ResolvedEmailStyle = typeof DEFAULT_STYLE & { headingFontFamily: str
 const resolveColour = (value: unknown, brandColour: string | null, fallback: string) =>
   value === BRAND_KIT_MARKER ? (brandColour ?? fallback) : isHexColour(value) ? value : fallback;
 
+/**
+ * Guidelines rarely name a colour for the message's area. Where their text couldn't be read on the usual one, it stands
+ * on their background, or on what suits it.
+ */
+function areaUnder(text: string, area: string, { contentBackground, background }: BrandKitValues): string {
+  if (contentBackground || isReadableOn(area, text)) return area;
+  return background && isReadableOn(background, text) ? background : inkOn(text);
+}
+
 export function resolveEmailStyle(
   settings: DesignStyleSettings | null | undefined,
   brand = buildBrandKit(null, "").values,
 ): ResolvedEmailStyle {
   const colour = (name: ColourSetting) => resolveColour(settings?.[name], brand[KIT_ROLES[name]], DEFAULT_STYLE[name]);
+  const [text, area] = [colour("textColor"), colour("contentBackgroundColor")];
+  const followsColours = [settings?.textColor, settings?.contentBackgroundColor].every((it) => it === BRAND_KIT_MARKER);
   const width = Number.parseFloat(`${settings?.contentWidth}`);
   const font = settings?.fontFamily ?? "";
   const followsKit = font === BRAND_KIT_MARKER;
   const fontFamily = followsKit ? (brand.bodyFont ?? SANS) : /^[\w ,'"-]{1,200}$/.test(font) ? `${font}` : SANS;
   return {
     backgroundColor: colour("backgroundColor"),
-    contentBackgroundColor: colour("contentBackgroundColor"),
-    textColor: colour("textColor"),
+    contentBackgroundColor: followsColours ? areaUnder(text, area, brand) : area,
+    textColor: text,
     linkColor: colour("linkColor"),
     contentWidth: Number.isNaN(width)
       ? DEFAULT_STYLE.contentWidth
@@ -127,11 +138,18 @@ export const blockColour = (
   unset = style[follows],
 ) => resolveColour(value, style.brand[KIT_ROLES[follows]], unset);
 
-/** White or near black, whichever reads better on the colour. */
-export function inkOn(hex: string): string {
+function brightnessOf(hex: string): number {
   const digits = hex.length === 4 ? hex.replaceAll(/\w/g, "$&$&") : hex;
   const [red = 0, green = 0, blue = 0] = [1, 3, 5].map((at) => (parseInt(digits.slice(at, at + 2), 16) / 255) ** 2.2);
-  return 0.2126 * red + 0.7152 * green + 0.0722 * blue > 0.19 ? "#111111" : "#ffffff";
+  return 0.2126 * red + 0.7152 * green + 0.0722 * blue;
+}
+
+/** White or near black, whichever reads better on the colour. */
+export const inkOn = (hex: string): string => (brightnessOf(hex) > 0.19 ? "#111111" : "#ffffff");
+
+function isReadableOn(area: string, text: string): boolean {
+  const [dark, light] = [brightnessOf(area), brightnessOf(text)].toSorted((one, other) => one - other);
+  return (light! + 0.05) / (dark! + 0.05) >= 3;
 }
 
 export const HEADING_SIZES = { h1: 30, h2: 24, h3: 18 };
