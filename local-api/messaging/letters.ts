@@ -4,6 +4,7 @@ import { announcedStartOf, announcedVenueOf } from "../events/event-day.ts";
 import { expectedAt } from "../orders/order-forms.ts";
 import { shopPathOf } from "../outside/checkout.ts";
 import { sendMessage } from "../outside/messages.ts";
+import type { Person } from "../sales/records.ts";
 import { fromApiTime } from "../times.ts";
 import type { World } from "../world.ts";
 import type { Recipient } from "./audiences.ts";
@@ -34,6 +35,23 @@ export function mergeValuesOf(world: World, brandId: string, eventId: string | n
 
 export const merged = (text: string, values: Record<string, string>, write = (value: string) => value): string =>
   text.replaceAll(/\{([a-z_]+)\}/g, (token, key: string) => (Object.hasOwn(values, key) ? write(values[key]!) : token));
+
+/** An e-mail to one person, such as an invitation, with its merge fields filled in. */
+export function filledFor(
+  world: World,
+  eventId: string,
+  { email, firstName }: Pick<Person, "email" | "firstName">,
+  { subject, html, text }: { subject: string; html?: string; text?: string },
+) {
+  const brandId = world.events.find(eventId)!.ownerId;
+  const unsubscribe_url = world.origin + unsubscribePathOf(world, brandId, email);
+  const values = { ...mergeValuesOf(world, brandId, eventId), first_name: firstName || "there", unsubscribe_url };
+  return {
+    subject: merged(subject, values),
+    html: html && merged(html, values, escapeHtml),
+    text: text && merged(text, values),
+  };
+}
 
 /** The e-mail with its merge fields still in it. */
 export const htmlOf = (world: World, campaign: CampaignRow): string =>

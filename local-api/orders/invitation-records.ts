@@ -2,6 +2,7 @@ import type { InvitationSending, TicketChoices } from "../../src/orders/invitati
 import { Refusal } from "../answers.ts";
 import { newToken } from "../auth/one-time.ts";
 import { DAY, HOUR } from "../clock.ts";
+import { filledFor } from "../messaging/letters.ts";
 import { shopPathOf, type CheckoutStep, type Shopping } from "../outside/checkout.ts";
 import { sendMessage } from "../outside/messages.ts";
 import { sum } from "../rows.ts";
@@ -83,8 +84,9 @@ export const linkOf = (world: World, row: InvitationRow): string =>
   shopPathOf(world.events.find(row.eventId)!, { invitation: row.token });
 
 export function mailInvitation(world: World, row: InvitationRow, other?: { subject: string; text: string }): void {
-  const message = other ?? { subject: row.subject ?? "", html: row.body };
-  sendMessage(world, { to: row.invitee!.email, ...message, link: { label: "Get tickets", path: linkOf(world, row) } });
+  const invitee = row.invitee!;
+  const letter = filledFor(world, row.eventId, invitee, other ?? { subject: row.subject ?? "", html: row.body });
+  sendMessage(world, { to: invitee.email, ...letter, link: { label: "Get tickets", path: linkOf(world, row) } });
 }
 
 /** Keeps an invitation, and mails a personal one. */

@@ -4,6 +4,7 @@ import { advances } from "../../artists/advances.ts";
 import { artists } from "../../artists/artists.ts";
 import { csvFile, sendFile } from "../../files.ts";
 import { emailTemplates } from "../../messaging/email-templates.ts";
+import { filledFor } from "../../messaging/letters.ts";
 import { sendMessage } from "../../outside/messages.ts";
 import { paged } from "../../paging.ts";
 import { addResource } from "../../resource.ts";
@@ -96,8 +97,10 @@ export function addFormRoutes(api: Api): void {
     const template = emailTemplates(world).find(
       row.status === "accepted" ? approvedEmailTemplateId : declinedEmailTemplateId,
     );
-    if (template && row.answers.email)
-      sendMessage(world, { to: row.answers.email, subject: template.subject, html: template.body });
+    const person = personOf(formOf(row), row);
+    if (!template || !person.email) return;
+    const letter = { subject: template.subject, html: template.body };
+    sendMessage(world, { to: person.email, ...filledFor(world, row.eventId, person, letter) });
   }
 
   const answerResource = addResource(api, {

@@ -2,6 +2,7 @@ import { randomBytes } from "node:crypto";
 import { readAttributes, Refusal, refuseFields } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { emailTemplates } from "../../messaging/email-templates.ts";
+import { filledFor } from "../../messaging/letters.ts";
 import { sendMessage } from "../../outside/messages.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { addResource } from "../../resource.ts";
@@ -119,7 +120,8 @@ export function addGiftCardRoutes(api: Api): void {
     const issue = (holder: Person) => {
       const code = randomBytes(5).toString("hex").toUpperCase();
       const subject = template?.subject ?? `Your gift certificate for ${event.displayName}`;
-      sendMessage(world, { to: holder.email, subject, html: template?.body, text: worth, code });
+      const letter = filledFor(world, event.id, holder, { subject, html: template?.body, text: worth });
+      sendMessage(world, { to: holder.email, ...letter, code });
       return issuedGiftCards(world).create({
         ...holder,
         ...dates,
