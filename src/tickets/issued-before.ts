@@ -7,13 +7,17 @@ export interface Holder {
 
 const keyOf = ({ name, email }: Holder) => `${name.trim()} ${email.trim()}`.toLowerCase();
 
-/** Those about to get something who have the same already, from an earlier list or a colleague. */
+/**
+ * Those about to get something who have the same already, from an earlier list or a colleague. Whoever has no address is
+ * known by name alone: what they have is listed with the address of whoever issued it.
+ */
 export function issuedBefore<Recipient>(
   recipients: readonly Recipient[],
   holderOf: (recipient: Recipient) => Holder,
   holders: readonly Holder[],
 ): Recipient[] {
-  const known = new Set(holders.map(keyOf));
+  const named = holders.filter(({ name }) => name.trim()).map(({ name }) => ({ name, email: "" }));
+  const known = new Set([...holders, ...named].map(keyOf));
   return recipients.filter((recipient) => known.has(keyOf(holderOf(recipient))));
 }
 

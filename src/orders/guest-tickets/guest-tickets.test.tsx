@@ -219,6 +219,22 @@ test("a file of time slots issues the slot that each line names", async () => {
   expect(salesOf(world, "104").orders).toMatchObject([{ tickets: [{ typeId: "312" }, { typeId: "312" }] }]);
 });
 
+test("a guest without an address is known by name when their list is read again", async () => {
+  const { world } = await openScreen("/event/104/guest-tickets");
+  const day = world.events.find("104")!.startDate!.slice(0, 10);
+  const file = ["Ada,,", "Bo,Li,", "Cy,,cy@x.example"].map((who) => `${who},1,Screen Printing,${day},1 pm`);
+  const upload = async (...lines: string[]) => {
+    await press("Upload time slots");
+    await chooseFile("slots.csv", lines.join("\n"));
+    await press("OK");
+  };
+  await upload(...file);
+  await press("Issue Tickets");
+  await screen.findByText("Successfully Uploaded!");
+  await upload(...file, `Bo,Li,bo@x.example,1,Screen Printing,${day},1 pm`);
+  await screen.findByText("3 recipients already have guest tickets and will get more.");
+});
+
 test("whoever manages only the event isn't offered its brand's customers", async () => {
   const world = new World();
   joinTeam(world, USERS.artistRep.id, "event", "102", "admin");
