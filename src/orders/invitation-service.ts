@@ -50,7 +50,7 @@ export const ScheduledInvitation = record({
   id,
   subject: text,
   ...unlocked,
-  recipients: list(record({ email: text })),
+  recipients: list(record({ firstName: text, lastName: text, email: text })),
   /** The venue's wall clock. */
   scheduleDate: moment,
 });

@@ -10,10 +10,10 @@ import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { PersonCell } from "@/kit/table/PersonCell";
 import { IssuedBefore } from "@/tickets/IssuedBefore";
-import { allInvitationsQuery, type InvitationRecipient } from "../invitation-service";
+import { allInvitationsQuery, scheduledInvitationsQuery, type InvitationRecipient } from "../invitation-service";
 import { guestOf } from "../guest-tickets/guest-ticket-service";
 import { RecipientFields } from "./invitation-fields";
-import { invitationFile, invitedAmong, withUsesCapped } from "./invitation-rules";
+import { invitationFile, invitedAmong, recipientsOf, withUsesCapped } from "./invitation-rules";
 
 const NEW_RECIPIENT: InvitationRecipient = { first_name: "", last_name: "", email: "", maxQuantity: 1, maxUses: 1 };
 
@@ -24,6 +24,7 @@ export function RecipientsField({ eventId }: { eventId: string }) {
   const [isImporting, setIsImporting] = useState(false);
   const isNew = edited === NEW_RECIPIENT;
   const invitations = useQuery(allInvitationsQuery(eventId)).data ?? [];
+  const scheduled = useQuery(scheduledInvitationsQuery(eventId)).data ?? [];
 
   const columns: DataTableColumn<InvitationRecipient>[] = [
     {
@@ -49,7 +50,7 @@ export function RecipientsField({ eventId }: { eventId: string }) {
           <IssuedBefore
             recipients={recipients}
             holderOf={guestOf}
-            holders={invitedAmong(invitations)}
+            holders={invitedAmong([...invitations, ...recipientsOf(scheduled)])}
             onRemove={(again) => set(recipients.filter((each) => !again.includes(each)))}
           />
           {recipients.length ? (

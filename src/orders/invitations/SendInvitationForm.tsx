@@ -18,12 +18,13 @@ import type { KnownRecipient } from "../guest-upload";
 import {
   allInvitationsQuery,
   invitationsPath,
+  scheduledInvitationsQuery,
   scheduledPath,
   sendInvitations,
   type InvitationSending,
 } from "../invitation-service";
 import { RecipientFields, TicketChoiceFields } from "./invitation-fields";
-import { ANY_TICKETS, invitedAmong, withUsesCapped } from "./invitation-rules";
+import { ANY_TICKETS, invitedAmong, recipientsOf, withUsesCapped } from "./invitation-rules";
 import { RecipientsField } from "./RecipientsField";
 
 type Values = Required<InvitationSending> & { templateId: string; isScheduled: boolean };
@@ -65,12 +66,18 @@ export function SendInvitationForm({ event, title, invitee, templates: given, on
   const zone = event.timezone || "UTC";
   const invitationsQuery = allInvitationsQuery(event.id);
   const { data: invitations = [] } = useQuery({ ...invitationsQuery, enabled: !invitee });
+  const scheduledQuery = scheduledInvitationsQuery(event.id);
+  const { data: scheduled = [] } = useQuery({ ...scheduledQuery, enabled: !invitee });
   const send = useWrite({
     async write(values: Values, attempt) {
       // A colleague may have invited the same list since.
+      const again = (invited: Parameters<typeof invitedAmong>[0]) => [
+        issuedBefore(values.recipients, guestOf, invitedAmong(invited)),
+      ];
       if (!invitee)
-        await checkUnchanged(invitationsQuery, invitations, (now) => [
-          issuedBefore(values.recipients, guestOf, invitedAmong(now)),
+        await Promise.all([
+          checkUnchanged(invitationsQuery, invitations, again),
+          checkUnchanged(scheduledQuery, scheduled, (now) => again(recipientsOf(now))),
         ]);
       return sendInvitations(event.id, sendingOf(values), attempt);
     },

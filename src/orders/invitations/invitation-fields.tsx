@@ -1,9 +1,11 @@
 import { useTranslation } from "react-i18next";
+import { useEvent } from "@/kernel/events/event-query";
 import { FieldRow } from "@/kit/form/Field";
 import { MultiSelectField, NumberField, SelectField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
 import { isValidEmail } from "@/kit/values/email-address";
+import { labelWithStatus } from "@/tickets/closed-label";
 import { useEventTicketsQuery } from "@/tickets/inventory-queries";
 import { SalesStartNotice } from "@/tickets/SalesStartNotice";
 import { TicketsField } from "@/tickets/TicketPicker";
@@ -14,10 +16,11 @@ import { MOST_PER_GUEST } from "../guest-upload";
 export function TicketChoiceFields({ eventId, hiddenLabel }: { eventId: string; hiddenLabel: string }) {
   const { t } = useTranslation("events");
   const { data: types = [], isLoading } = useEventTicketsQuery(eventId);
+  const { data: event } = useEvent(eventId);
   const optionsOf = (isHidden: boolean) =>
     types
       .filter((type) => !!type.flagHidden === isHidden)
-      .map((type) => ({ value: type.id, label: ticketLabel(type) }));
+      .map((type) => ({ value: type.id, label: labelWithStatus(ticketLabel(type), type, event) }));
   const hidden = optionsOf(true);
   const holds = types.flatMap(
     (type) =>

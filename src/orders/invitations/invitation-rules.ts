@@ -3,7 +3,8 @@ import type { RecipientLayout } from "@/kernel/imports/recipient-file";
 import { isValidEmail } from "@/kit/values/email-address";
 import { comma } from "@/kit/values/sentences";
 import { MOST_PER_GUEST, readTicketCount } from "../guest-upload";
-import type { Invitation, InvitationRecipient, LinkInvitation, TicketChoices } from "../invitation-service";
+import type { Invitation, InvitationRecipient, LinkInvitation } from "../invitation-service";
+import type { ScheduledInvitation, TicketChoices } from "../invitation-service";
 
 export const ANY_TICKETS: TicketChoices = { ticketTypeIds: [], hiddenTicketTypeIds: [], ticketHold: "" };
 
@@ -17,10 +18,16 @@ export function unlockedTypesOf(
   return [...names].join(comma()) || ticketType || t(unnamed);
 }
 
-export const invitedAmong = (invitations: Invitation[]) =>
-  invitations
+type Invited = Pick<Invitation, "firstName" | "lastName" | "email"> & Partial<Pick<Invitation, "status">>;
+
+export const invitedAmong = (invited: readonly Invited[]) =>
+  invited
     .filter(({ status }) => status !== "withdrawn")
     .map(({ firstName, lastName, email }) => ({ name: `${firstName} ${lastName}`, email }));
+
+/** Those to whom an invitation goes out later. */
+export const recipientsOf = (scheduled: readonly ScheduledInvitation[]) =>
+  scheduled.flatMap(({ recipients }) => recipients);
 
 /** Every purchase takes a ticket, so there can't be more purchases than tickets. */
 export const withUsesCapped = <Limits extends { maxQuantity: number; maxUses: number }>(limits: Limits): Limits =>

@@ -88,7 +88,10 @@ test("typed and imported recipients are invited; who buys reads Bought and gets 
   expect(mailed(world).slice(before)).toEqual([...waiting, "jo@email.com", "bo@x.example"]);
 });
 
-test("whom a colleague has invited since the form opened isn't invited again unread", async () => {
+test.each([
+  ["has invited", undefined],
+  ["is about to invite", "2099-01-02 10:00:00"],
+])("whom a colleague %s since the form opened isn't invited again unread", async (_, schedule_date) => {
   const { world, sent } = await openScreen(PAGE);
   await press("Send invitations");
   await press("Upload CSV");
@@ -97,7 +100,8 @@ test("whom a colleague has invited since the form opened isn't invited again unr
   await choose("Email Template", "Press");
   const recipients = [{ first_name: "Jo", last_name: "Plaster", email: "jo@email.com", maxQuantity: 2, maxUses: 1 }];
   const relationships = { event: { data: { id: "101" } } };
-  await signIn(USERS.admin, world).post("invitations", { subject: "Come", body: "Do", recipients, relationships });
+  const sending = { subject: "Come", body: "Do", recipients, relationships, schedule_date };
+  await signIn(USERS.admin, world).post("invitations", sending);
   await press("Send");
   await screen.findByText("1 recipient already has one and will get another.");
   await screen.findAllByText(/^This has changed since/);
@@ -177,6 +181,18 @@ test("a link sells held tickets as often as it allows, also once the others are 
   const link = await navigator.clipboard.readText();
   expect([(await buy(world, link, "202", 1)).status, (await buy(world, link, "202", 1)).status]).toEqual([303, 422]);
   expect(salesOf(world, "101").orders.at(-1)!.tickets).toMatchObject([{ holdId: "1" }]);
+});
+
+test("whoever invites people to buy tickets reads which of them nobody can buy", async () => {
+  const world = new World();
+  ticketTypes(world).change("201", { active: true, flagSoldOut: true });
+  ticketTypes(world).change("203", { active: false });
+  await openScreen(PAGE, { world });
+  await press("Create Invitation Link");
+  const nameOf = (id: string) => ticketTypes(world).find(id)!.displayName;
+  await choose(/^Select ticket type/i, `${nameOf("201")} · Sold out`);
+  await screen.findByRole("option", { name: `${nameOf("203")} · Inactive` });
+  screen.getByRole("option", { name: nameOf("202") });
 });
 
 test("a cancelled invitation sells nothing", async () => {
