@@ -113,6 +113,18 @@ test("Orin lists only events that are new: neither what was left out nor what wa
   expect(listed()).toEqual([...kept, id]);
 });
 
+test.each([
+  ["a tint of the only background", [], "#e4dfd7"],
+  ["the second background", [{ hex: "#ffffff", name: "Chalk", role: "background" }], "#ffffff"],
+])("the brand's look gives cards %s, whatever the look before", async (_, more, surface) => {
+  const { get, post, patch, put } = signIn();
+  const { colors } = (await get("brands/10/guidelines")).data;
+  await put("brands/10/guidelines", { colors: [...colors, ...more] });
+  await patch(`${SITE}/design`, { tokens: { palette: { surface: "#1c2238" } } });
+  await post(`${SITE}/apply-brand-kit`);
+  expect((await get(`${SITE}/design`)).data.tokens.palette).toMatchObject({ background: "#faf5ec", surface });
+});
+
 test("a picture that is deleted for good opens nowhere any more", async () => {
   const { post, delete: remove, world, app } = signIn();
   const url = storeFile(world, new File(["."], "hall.png", { type: "image/png" }));

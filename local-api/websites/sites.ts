@@ -50,6 +50,16 @@ export function publish(world: World, site: SiteRow, publishedBy: string): void 
   Object.assign(site, { status: "published", published_snapshot_id: version.id, unpublished_reason: null });
 }
 
+/** A colour with a tenth of another in it. */
+function tint(colour: string, other: string): string {
+  const [channels, others] = [colour, other].map((hex) => {
+    const digits = hex.length < 7 ? hex.replaceAll(/\w/g, "$&$&") : hex;
+    return [1, 3, 5].map((at) => Number.parseInt(digits.slice(at, at + 2), 16));
+  });
+  const mixed = channels!.map((channel, at) => Math.round(channel * 0.9 + others![at]! * 0.1));
+  return `#${mixed.map((channel) => channel.toString(16).padStart(2, "0")).join("")}`;
+}
+
 export function addSiteRoutes(api: Api): void {
   const { app, world } = api;
   // An event's website is for all who manage the event, also those outside the brand's team.
@@ -102,10 +112,10 @@ export function addSiteRoutes(api: Api): void {
   resource.addAction("unpublish", () => ({ status: "unpublished" }));
   resource.addAction("apply-brand-kit", ({ brandId, tokens }) => {
     const { colors, typography } = guidelinesOf(world, brandId);
-    const palette = Object.fromEntries(colors.map(({ role, hex }) => [role, hex]));
+    const palette = { ...tokens.palette, ...Object.fromEntries(colors.map(({ role, hex }) => [role, hex])) };
+    const [background, surface] = colors.filter(({ role }) => role === "background").map(({ hex }) => hex);
+    if (background) Object.assign(palette, { background, surface: surface ?? tint(background, palette.text) });
     const fonts = Object.fromEntries(typography.map(({ use, name }) => [use, name]));
-    return {
-      tokens: normalizeThemeTokens({ ...tokens, palette: { ...tokens.palette, ...palette }, typography: fonts }),
-    };
+    return { tokens: normalizeThemeTokens({ ...tokens, palette, typography: fonts }) };
   });
 }
