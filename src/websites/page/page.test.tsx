@@ -208,6 +208,21 @@ test("two showings of one day are told apart by their hours, and a day without o
   expect(textsOf(month, "li a")).toEqual(["14:00 Film", "20:00 Film", "Film", "Film"]);
 });
 
+test("events sold elsewhere leave a list a few days after they began, and a calendar that shows no past ones", () => {
+  const inDays = (days: number) => ({ starts_at: new Date(Date.now() + days * 86_400_000).toISOString().slice(0, 10) });
+  const sold = entries("external_events", [
+    ["Fair", inDays(-4)],
+    ["Weekend", inDays(-3)],
+    ["Market", inDays(20)],
+    ["Someday", {}],
+  ]);
+  const titles = (...section: [type: string, content: object]) => textsOf(show(...section, sold), "h3").toSorted();
+  const current = ["Market", "Someday", "Weekend"];
+  expect(titles("event_list", {})).toEqual(current);
+  expect(titles("event_calendar", { show_past: false })).toEqual(current);
+  expect(titles("event_calendar", {})).toEqual(["Fair", ...current]);
+});
+
 test("the calendar opens at what is to come, not at what is long over", () => {
   const events = ["2020-03-04 20:00:00", "2995-03-04 20:00:00", "2996-03-04 20:00:00"].map((starts_at, at) =>
     parse(SiteEvent, { shop_product_id: at + 1, event: { name: `Show ${at + 1}`, starts_at } }),

@@ -43,11 +43,17 @@ interface EventListProps {
   of: SectionProps;
   limit?: number;
   isShown?: (listed: SiteEvent) => boolean;
+  /** Whether events sold elsewhere stay once they are over. */
+  showPast?: boolean;
   slug?: string;
 }
 
+/** An event sold elsewhere has no end, and may be a weekend's festival. */
+const DAYS_SHOWN = 3;
+const firstDayShown = () => new Date(Date.now() - DAYS_SHOWN * 86_400_000).toISOString().slice(0, 10);
+
 /** The events that the site lists, with those of the section's list of events sold elsewhere, by date. */
-function cardsOf({ of, isShown = () => true, slug }: EventListProps): EventCard[] {
+function cardsOf({ of, isShown = () => true, showPast = false, slug }: EventListProps): EventCard[] {
   const { events, collections } = of.view.data;
   const { t, locale } = of.view;
   const listed = (isLoaded(events) ? events : [])
@@ -57,7 +63,8 @@ function cardsOf({ of, isShown = () => true, slug }: EventListProps): EventCard[
   const elsewhere = of.block.collectionId ? collections[of.block.collectionId] : undefined;
   if (!isLoaded(elsewhere) || slug) return listed;
   const extra = elsewhere.items.map((item) => toExternalCard(item, locale));
-  return [...listed, ...extra].toSorted(byStart);
+  const first = firstDayShown();
+  return [...listed, ...extra.filter(({ day }) => showPast || !day || day >= first)].toSorted(byStart);
 }
 
 function EventListPreview(props: EventListProps) {
@@ -120,7 +127,7 @@ export function EventCalendar(of: SectionProps) {
   const chosen = category || query.category || "";
   const isShown = ({ event }: SiteEvent) =>
     (showPast || event.availability !== "past") && (!chosen || !categories.length || event.category === chosen);
-  const cards = cardsOf({ of, isShown });
+  const cards = cardsOf({ of, isShown, showPast });
   const months = [...new Set(cards.map((card) => card.day.slice(0, 7)))].filter(Boolean).toSorted();
   const [thisMonth] = useState(() => new Date().toISOString().slice(0, 7));
   const month =
