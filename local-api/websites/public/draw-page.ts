@@ -130,7 +130,11 @@ function isOfUse(world: World, snapshot: SiteSnapshot, { block_type: type, conte
 export function drawPage(world: World, request: PageRequest): string {
   const { snapshot, page, entry, locale, base, t, query, languages } = request;
   const { site } = snapshot;
-  const toAddress = (link: string) => linkIn(world, snapshot, base, link);
+  const event = world.events.find(site.event_id ?? "");
+  const toTickets = (eventId: string) => `/tickets/${eventId}`;
+  // An event's own link leads to its website, so a button there for the tickets would come back to the same page.
+  const toAddress = (link: string) =>
+    event && link === world.origin + shopPathOf(event) ? toTickets(event.id) : linkIn(world, snapshot, base, link);
   const props: SitePageViewProps = {
     site: camel(site),
     pages: snapshot.pages.filter(({ status }) => status !== "draft").map((each) => camel(each)),
@@ -148,7 +152,7 @@ export function drawPage(world: World, request: PageRequest): string {
       toPage: ({ pageType, slug }) => base + pathOfPage({ page_type: pageType, slug }),
       toEntry: ({ hasDetailPages, routePrefix }, { slug }) =>
         hasDetailPages ? `${base}${routePrefix}/${slug}` : undefined,
-      toTickets: (eventId) => `/tickets/${eventId}`,
+      toTickets,
       toCheckout: (eventId) => `/checkout/${eventId}`,
       toForm: ({ id }) => `/forms/${id}?at=${encodeURIComponent(base + (page ? pathOfPage(page) : "/"))}`,
       languages,

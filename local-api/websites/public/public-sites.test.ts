@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import { widgets } from "../../assistant/concierge/widgets.ts";
 import { MINUTE } from "../../clock.ts";
+import { shopPathOf } from "../../outside/checkout.ts";
 import { lastMessageTo } from "../../outside/messages.ts";
 import { signIn } from "../../test-client.ts";
 import { customerFor, customers } from "../../sales/customers.ts";
@@ -164,6 +165,22 @@ test("an event that goes to another brand takes its website along, so that it ca
   expect((await open("/", "event-103")).status).toBe(200);
   await post(`brands/11/sites/${site.id}/unpublish`);
   expect((await open("/", "event-103")).status).toBe(404);
+});
+
+test("an event's own link opens the shop from the event's website, in a button and in a text", async () => {
+  const { open, post, patch, world } = visitor();
+  const page = "brands/10/sites/3/pages/301/blocks";
+  const link = world.origin + shopPathOf(world.events.find("102")!);
+  const other = world.origin + shopPathOf(world.events.find("101")!);
+  const body = `<p><a href="${link}">Tickets</a> <a href="${other}">Next night</a></p>`;
+  await post(page, { block_type: "text", content: { body } });
+  await patch(`${page}/301`, { content: { ctaLabel: "Buy tickets", ctaUrl: link } });
+  await post("brands/10/sites/3/publish");
+  const { text } = await open("/", "event-102");
+  expect(text).toContain('<a href="/tickets/102">Tickets</a>');
+  expect(text).toContain('<a href="/tickets/102" class="ksw-button">');
+  expect(text).toContain(`<a href="${other}">Next night</a>`);
+  expect((await open("/tickets/102", "event-102")).to).toContain(`${link}?`);
 });
 
 test("visitors switch to a language while it is live", async () => {
