@@ -87,13 +87,16 @@ function automaticOf(world: World, site: SiteRow): Listed[] {
 const show = (world: World, events: Listed[]) =>
   events.map(([event, row], place) => toSiteEvent(world, event, row, place));
 
-/** What visitors see of the events that a site lists. */
+const isOfBrand = (world: World, brandId: string, { ownerId }: EventRow) =>
+  ownerId === brandId || world.brands.find(ownerId)?.parentId === brandId;
+
+/** What visitors see of the events that a site lists. Another brand's event leaves once that brand makes it private. */
 export function eventsOf(world: World, site: SiteRow) {
   const isAutomatic = site.settings.events_source !== "selected";
   const events = isAutomatic ? automaticOf(world, site) : chosenOf(world, site.id);
   return show(
     world,
-    events.filter(([event]) => isListed(event)),
+    events.filter(([event]) => isListed(event) && (!event.flagPrivate || isOfBrand(world, site.brandId, event))),
   );
 }
 
@@ -111,11 +114,11 @@ export function addSiteEventRoutes({ app, world }: Api): void {
   const orderOf = (siteId: string) => orders(world).find(siteId) ?? orders(world).add({ id: siteId, version: 1 });
 
   /** A brand lists its own events, and those of brands that have agreed. */
-  const mayList = (brandId: string, siteId: string, { ownerId }: EventRow) =>
-    ownerId === brandId ||
-    world.brands.find(ownerId)?.parentId === brandId ||
-    brandListings(world).all((each) => each.siteId === siteId && each.brandId === ownerId && each.status === "active")
-      .length > 0;
+  const mayList = (brandId: string, siteId: string, event: EventRow) =>
+    isOfBrand(world, brandId, event) ||
+    brandListings(world).all(
+      (each) => each.siteId === siteId && each.brandId === event.ownerId && each.status === "active",
+    ).length > 0;
 
   function attach(siteId: string, event: EventRow) {
     const rows = ofSite(chosenEvents, world, siteId);

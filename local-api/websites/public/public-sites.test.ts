@@ -183,6 +183,18 @@ test("an event's own link opens the shop from the event's website, in a button a
   expect((await open("/tickets/102", "event-102")).to).toContain(`${link}?`);
 });
 
+test("another brand's event leaves a website once that brand makes it private, and an own one stays", async () => {
+  const { open, post, world } = visitor();
+  await post(`${SITE}/events`, { shop_product_id: 102 });
+  const shown = async () => {
+    const { text } = await open("/whats-on");
+    return ["Northlight Festival 12", "The Velvet Foxes"].filter((name) => text.includes(name));
+  };
+  expect(await shown()).toHaveLength(2);
+  for (const id of ["102", "105"]) world.events.change(id, { flagPrivate: true });
+  expect(await shown()).toEqual(["The Velvet Foxes"]);
+});
+
 test("visitors switch to a language while it is live", async () => {
   const { open, world } = visitor();
   const live = { "block:101": { "Nights that glow": "Des nuits qui brillent" }, "page:103": { Visit: "Venir" } };
