@@ -195,6 +195,15 @@ test("another brand's event leaves a website once that brand makes it private, a
   expect(await shown()).toEqual(["The Velvet Foxes"]);
 });
 
+test("a page keeps its address when it becomes the home page", async () => {
+  const { open, post, patch } = visitor();
+  await patch(`${SITE}/pages/102`, { page_type: "home" });
+  await post(`${SITE}/publish`);
+  const home = await open("/");
+  expect(home.text).toContain("The season at a glance");
+  expect((await open("/whats-on")).text).toBe(home.text);
+});
+
 test("visitors switch to a language while it is live", async () => {
   const { open, world } = visitor();
   const live = { "block:101": { "Nights that glow": "Des nuits qui brillent" }, "page:103": { Visit: "Venir" } };

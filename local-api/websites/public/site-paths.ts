@@ -11,7 +11,8 @@ export const pathOfPage = ({ page_type, slug }: Pick<PageRow, "page_type" | "slu
 export function pageAt({ site, pages }: SiteSnapshot, path: string) {
   const open = pages.filter(({ status }) => status !== "draft");
   const home = open.find(({ id }) => id === site.home_page_id) ?? open.find(({ page_type }) => page_type === "home");
-  return path === "/" ? home : open.find((page) => pathOfPage(page) === path);
+  // The home page opens at the address that it had before, too.
+  return path === "/" ? home : open.find(({ slug }) => path === `/${slug}`);
 }
 
 /** The entry with a page of its own at this path. */

@@ -12,7 +12,7 @@ export function redirectProblem(world: World, site: SiteRow): string | false {
 export function redirectWarnings(world: World, { id, settings }: SiteRow) {
   const redirects = readRedirects(settings.redirects);
   return ofSite(pages, world, id)
-    .filter(({ status, page_type }) => status !== "draft" && page_type !== "home")
+    .filter(({ status }) => status !== "draft")
     .flatMap(({ slug, title }) =>
       redirects.filter(({ from }) => normalizeAddress(from) === `/${slug}`).map(({ from }) => ({ from, page: title })),
     );
