@@ -5,6 +5,7 @@ import { toApiTime } from "../../times.ts";
 import type { World } from "../../world.ts";
 import { issuesOf } from "../designs/designs.ts";
 import { actorOf, campaigns, eventRefOf, refuseForeignEvent } from "../records.ts";
+import { plainBodyOf } from "../hub/copy.ts";
 import { canSendMarketingTexts } from "../settings.ts";
 import { covers, replacementOf, scopeOf, watchAutomations } from "./firing.ts";
 import { recipeOf, RECIPES } from "./recipes.ts";
@@ -36,7 +37,8 @@ function showAutomation(world: World, row: AutomationRow, eventId?: string) {
 
 export function addAutomationRoutes(api: Api): void {
   const { world } = api;
-  function saved(_row: AutomationRow, { user }: { user: { id: string } }) {
+  function saved(row: AutomationRow, { user }: { user: { id: string } }) {
+    if (row.design_document) row.body = plainBodyOf(row.design_document);
     watchAutomations(world);
     return { updatedBy: user.id };
   }

@@ -60,7 +60,7 @@ export function automationFormValues(
     audience: automation?.audience ?? recipe.audience,
     subject: savedEmail?.subject ?? "",
     preheader: savedEmail?.preheader ?? "",
-    body: automation?.body || (email?.body ?? ""),
+    body: savedEmail?.body ?? "",
     smsBody: automation?.smsBody || (sms?.smsBody ?? ""),
     designDocument: automation?.designDocument ?? null,
     designId: automation?.designId ?? "",
@@ -87,13 +87,15 @@ export function isMissed(
 }
 
 export function toAutomationInput({ key, anchor }: AutomationRecipe, values: AutomationValues) {
-  const { scope, channel, audience, subject, preheader, body, smsBody, designDocument, designId, version } = values;
+  const { scope, channel, audience, subject, preheader, smsBody, designDocument, designId, version } = values;
+  // The server works out the plain words of blocks.
+  const words = designDocument ? {} : { body: values.body };
   return {
     recipe: key,
     eventId: scope === "event" ? values.eventId : null,
     seriesId: scope === "series" ? values.seriesId : null,
     ...(anchor === SELL_THROUGH ? { thresholdPercent: values.threshold } : { offsetMinutes: offsetOf(values) }),
-    ...(channel === "sms" ? { smsBody } : { subject, preheader, body, designDocument, designId }),
+    ...(channel === "sms" ? { smsBody } : { subject, preheader, ...words, designDocument, designId }),
     channel,
     audience,
     version,

@@ -107,6 +107,24 @@ test("a message can be built from blocks, but not of none", async () => {
   expect(sent(`POST ${PATH}`)).toMatchObject([{ design_document: { blocks: [{ type: "text" }] } }]);
 });
 
+test("whoever gives the blocks up goes on with their words", async () => {
+  const world = new World();
+  const blocks = [{ id: "1", type: "text", data: { html: "<p>Bring a coat</p>" } }];
+  createAutomation(world, { brandId: "10", recipe: "event_reminder", status: "paused", design_document: { blocks } });
+  const { sent } = await openScreen("/brand/10/messaging/automations", { world });
+  await press("Change: Event reminder");
+  await fill({ "Subject line": "Tomorrow" }, await findDialog());
+  await press("Save changes");
+  await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
+
+  await press("Change: Event reminder");
+  await press("Plain editor", await findDialog());
+  await press("Switch to the plain editor");
+  await press("Save changes");
+  await waitFor(() => expect(sent(`PATCH ${PATH}`)).toHaveLength(2));
+  expect(sent(`PATCH ${PATH}`)[1]).toMatchObject({ design_document: null, body: "<p>Bring a coat</p>" });
+});
+
 test("one for certain ticket types isn't switched on without any", async () => {
   const { sent, user } = await openScreen("/event/101/messaging/automations");
   await press("Set up: Event reminder");
