@@ -41,6 +41,29 @@ test("guests who were named later are written to, and thanked in place of the bu
   expect(isReached("event_all")).toEqual([true, true]);
 });
 
+test("only the team writes to people whose order is still to be approved", () => {
+  const world = new World();
+  const { orders } = salesOf(world, "101");
+  const isPending = ({ tickets }: (typeof orders)[number]) => tickets.some(({ status }) => status === "pending");
+  const emailsOf = (some: typeof orders) => some.map(({ billing }) => billing.email.toLowerCase());
+  const known = new Set(emailsOf(orders.filter((order) => !isPending(order))));
+  const waiting = emailsOf(orders.filter(isPending)).filter((email) => !known.has(email));
+  expect(waiting).not.toEqual([]);
+
+  const typeIds = ticketTypes(world)
+    .all(({ eventId }) => eventId === "101")
+    .map(({ id }) => id);
+  const reached = (type: string, automationId?: string) => {
+    const audience = { type, ticket_type_ids: typeIds };
+    const message = { brandId: "10", event_id: "101", channel: "email", purpose: "service", audience } as const;
+    const addresses = recipientsOf(world, { ...message, automationId }).map(({ to }) => to);
+    return waiting.filter((email) => addresses.includes(email)).length;
+  };
+  for (const type of ["event_all", "event_ticket_types", "event_not_checked_in"])
+    expect([reached(type), reached(type, "1")]).toEqual([waiting.length, 0]);
+  expect(reached("brand_fans_not_attending", "1")).toBe(0);
+});
+
 test("the guests at a table are written to, and thanked once their table came", () => {
   const world = new World();
   const tables = salesOf(world, "101").orders.flatMap(({ tickets }) => tickets.filter((each) => each.attendees));

@@ -25,6 +25,8 @@ export interface Addressing {
   channel: Channel;
   purpose: Purpose;
   audience: Audience;
+  /** Of one that goes out by itself. */
+  automationId?: string;
 }
 
 export type Recipient = Person & { to: string };
@@ -64,7 +66,7 @@ function subscribersOf(world: World, brandId: string, channel: Channel) {
   );
 }
 
-function groupsOf(world: World, { brandId, event_id, audience }: Addressing) {
+function groupsOf(world: World, { brandId, event_id, audience, automationId }: Addressing) {
   const eventId = event_id ?? "";
   const people = (ids: (string | undefined)[]): Person[] => ids.flatMap((id) => customers(world).find(id) ?? []);
   const orders = () => salesOf(world, eventId).orders;
@@ -89,6 +91,8 @@ function groupsOf(world: World, { brandId, event_id, audience }: Addressing) {
   /** Whose name is on the tickets. A guest who was named later takes the buyer's place. */
   const holders = (test?: Test) => peopleOf(namesOn, test);
   const withTicket = (test?: Test) => peopleOf(toldAbout, test);
+  /** Nobody is reminded by itself to come with a ticket that is still to be approved or paid. */
+  const isMeant: Test = ({ status }) => !automationId || status !== "pending";
   const without = (these: Person[], those: Person[]) => {
     const known = new Set(those.map(({ email }) => email.toLowerCase()));
     return these.filter(({ email }) => !known.has(email.toLowerCase()));
@@ -109,16 +113,17 @@ function groupsOf(world: World, { brandId, event_id, audience }: Addressing) {
     return emails.map((email) => known.get(email) ?? { firstName: "", lastName: "", email });
   };
   return {
-    event_all: () => withTicket(),
+    event_all: () => withTicket(isMeant),
     event_ticket_types() {
-      const isChosen = ({ typeId }: Item) => !!audience.ticket_type_ids?.map(String).includes(typeId);
+      const isChosen = (ticket: Item) =>
+        isMeant(ticket) && !!audience.ticket_type_ids?.map(String).includes(ticket.typeId);
       if (!audience.checked_in_only) return withTicket(isChosen);
       return holders((ticket) => isChosen(ticket) && !!ticket.checkIn);
     },
     event_checked_in: came,
-    event_not_checked_in: () => without(holders(), came()),
+    event_not_checked_in: () => without(holders(isMeant), came()),
     event_orders_no_checked_in: () =>
-      buyers((order) => ticketsOf(order).length > 0 && !order.tickets.some(({ checkIn }) => checkIn)),
+      buyers((order) => ticketsOf(order, isMeant).length > 0 && !order.tickets.some(({ checkIn }) => checkIn)),
     event_waiting_list: () => without(waiting(), withTicket()),
     event_waiting_list_all: waiting,
     event_preregistered: () => without(registered(), withTicket()),
