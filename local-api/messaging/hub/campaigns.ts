@@ -32,6 +32,10 @@ const contentOf = (row: CampaignRow) =>
 
 export const newestFirst = (rows: CampaignRow[]) => rows.toSorted((one, other) => other.updatedAt - one.updatedAt);
 
+/** The previous page shows its messages only while they are scheduled and once they have gone out. */
+const isOnPreviousPage = ({ origin, event_id, status }: CampaignRow) =>
+  origin === "classic" && !!event_id && status !== "failed" && status !== "draft";
+
 export function showCampaign(world: World, row: CampaignRow) {
   const { id, status, origin, version, stats } = row;
   return {
@@ -49,7 +53,7 @@ export function showCampaign(world: World, row: CampaignRow) {
     failure_reason: row.failureReason,
     stats: stats && { ...stats, open_rate: stats.opened === undefined ? null : stats.opened / stats.delivered },
     allowed_actions: ACTIONS[status],
-    manage_url_hint: origin === "classic" && row.event_id ? "event_messaging" : null,
+    manage_url_hint: isOnPreviousPage(row) ? "event_messaging" : null,
   };
 }
 

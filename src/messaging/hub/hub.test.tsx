@@ -161,12 +161,29 @@ test("a message keeps its kind whoever it goes to, and its group while another k
 
 test("the marketing role is led to no previous page, which it may not open", async () => {
   const world = new World();
-  const { id } = createCampaign(world, { brandId: "10", event_id: "101", name: "Doors", origin: "classic" });
+  const message = { brandId: "10", event_id: "101", name: "Doors", origin: "classic", status: "sent" } as const;
+  const { id } = createCampaign(world, message);
   const addressOfRow = async () => (await screen.findByRole("link", { name: "Doors" })).getAttribute("href");
   await openScreen("/brand/10/messaging/campaigns", { world });
   expect(await addressOfRow()).toBe("/event/101/messaging/classic");
   await openScreen("/brand/10/messaging/campaigns", { world, as: USERS.marketing });
   expect(await addressOfRow()).toBe(`/brand/10/messaging/campaigns/${id}`);
+});
+
+test("a message from the previous page that couldn't be sent is corrected in the hub", async () => {
+  const world = new World();
+  const message = { brandId: "10", event_id: "101", name: "Thanks", subject: "Thanks", body: "Thanks" };
+  const audience = { type: "event_specific_emails", emails: [] };
+  sendCampaign(world, createCampaign(world, { ...message, origin: "classic", audience }));
+  world.clock.advance(MINUTE);
+  const { user } = await openScreen("/event/101/messaging", { world });
+  await user.click(await screen.findByRole("link", { name: "See what went wrong" }));
+  await user.click(await screen.findByRole("link", { name: "Thanks" }));
+  await screen.findByText(/Nobody in this group could be reached/);
+  await press("Edit and try again");
+  await fill({ Name: "Thank you all" });
+  await press("Save changes");
+  await screen.findByText("Changes saved.");
 });
 
 test.each(["/brand/10", "/event/101"])("the settings of %s have Mailchimp where the domain offers it", async (path) => {
