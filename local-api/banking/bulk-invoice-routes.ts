@@ -24,6 +24,7 @@ import {
   PAYER_PATH,
   refreshBulkInvoice,
   sendBulkInvoice,
+  voidNewsOf,
 } from "./bulk-invoices.ts";
 import { statementOf, taxAt, trueStatusOf, type BulkInvoiceItem, type BulkInvoiceRow } from "./bulk-invoices.ts";
 
@@ -191,7 +192,7 @@ export function addBulkInvoiceRoutes(api: Api): void {
     const reason = typeof sent.reason === "string" ? sent.reason.trim() : "";
     refuseFields({ reason: !reason && "Required" });
     const order = findOrder(world, row.orderId);
-    const news = `Invoice ${row.invoice_number} is void, so there is nothing to pay.`;
+    const news = voidNewsOf([row]);
     if (order && !row.isForBooking && itemsOf(order).some(isLive)) cancelOrder(world, order, { news });
     // Another invoice may follow, and only one of them is to be paid.
     else if (row.token)

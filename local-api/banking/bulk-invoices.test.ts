@@ -1,4 +1,6 @@
 import { expect, test } from "vitest";
+import { lastMessageTo } from "../outside/messages.ts";
+import { placeOrder } from "../sales/writes.ts";
 import { signIn } from "../test-client.ts";
 
 test.each([
@@ -11,4 +13,17 @@ test.each([
   await post("event/101/bulk-invoices/2/send");
   expect((await post(pathOf((await read()).shop_order_id))).status).toBeLessThan(300);
   expect((await read()).status).toBe(status);
+});
+
+test.each(["reject", "cancel"])("whoever was sent an invoice reads that it is void, after %j", async (action) => {
+  const { get, post, world } = signIn();
+  const email = "owen@brunel-studios.example";
+  const buyer = { firstName: "Owen", lastName: "Tully", email };
+  const paid = placeOrder(world, world.events.find("101")!, { buyer, tickets: [{ typeId: "202", quantity: 1 }] });
+  await post("event/101/bulk-invoices/2/send");
+  const { shop_order_id: orderId } = (await get("event/101/bulk-invoices/2")).data.attributes;
+  await post(`event/101/order/${orderId}/${action}`);
+  const { text } = lastMessageTo(world, email)!;
+  expect(text).toContain("Invoice INV-0002 is void, so there is nothing to pay.");
+  expect(text).toContain(paid.tickets[0]!.id);
 });

@@ -171,6 +171,16 @@ export function refreshBulkInvoice(world: World, invoice: BulkInvoiceRow): void 
   if (invoice.status === "paid") invoice.paid_at ??= toApiTime(world.now());
 }
 
+/** Sent, and still to be paid. */
+export const openInvoicesOf = (world: World, order: Order): BulkInvoiceRow[] =>
+  bulkInvoices(world)
+    .all(({ orderId }) => orderId === order.id)
+    .filter((invoice) => /open|failed/.test(trueStatusOf(world, invoice)));
+
+/** What whoever was sent these invoices reads once they are void. */
+export const voidNewsOf = (invoices: BulkInvoiceRow[]): string =>
+  invoices.map(({ invoice_number }) => `Invoice ${invoice_number} is void, so there is nothing to pay.`).join("\n");
+
 /** Unlike a payment at the payment side, what happens to an order here is known at once. */
 export const refreshInvoicesOf = (world: World, order: Order): void =>
   bulkInvoices(world)

@@ -67,7 +67,7 @@ function endUnpaid(world: World, event: EventRow, user: UserRow): void {
   const byPass = (order: Order) => isByEventPass(order) && ticketCountOf(order) > 0;
   for (const order of salesOf(world, event.id).orders.filter((each) => isAwaitingPayment(each) || byPass(each))) {
     const outcome = byPass(order) ? creditNewsOf(world, order) : "You have nothing to pay.";
-    cancelOrder(world, order, { news: `The event is cancelled. ${outcome}` });
+    cancelOrder(world, order, { news: `The event is cancelled. ${outcome}`, isEventOff: true });
     refreshInvoicesOf(world, order);
   }
 }

@@ -2,8 +2,15 @@
 import { isValidEmail } from "../../src/kit/values/email-address.ts";
 import { Refusal, refuseFields } from "../answers.ts";
 import type { Api } from "../api.ts";
-import { bulkInvoices, createBulkInvoice, refreshInvoicesOf, sendBulkInvoice } from "../banking/bulk-invoices.ts";
-import type { BulkInvoiceItem } from "../banking/bulk-invoices.ts";
+import {
+  bulkInvoices,
+  createBulkInvoice,
+  openInvoicesOf,
+  refreshInvoicesOf,
+  sendBulkInvoice,
+  voidNewsOf,
+  type BulkInvoiceItem,
+} from "../banking/bulk-invoices.ts";
 import { DAY } from "../clock.ts";
 import { nameOf } from "../names.ts";
 import { addResource, type Asked } from "../resource.ts";
@@ -371,8 +378,9 @@ export function addGroupBookingRoutes(api: Api): void {
   });
 
   resource.addAction("cancel", (row) => {
-    cancelOrder(world, orderOf(world, row));
-    refreshInvoicesOf(world, orderOf(world, row));
+    const order = orderOf(world, row);
+    cancelOrder(world, order, { news: voidNewsOf(openInvoicesOf(world, order)) });
+    refreshInvoicesOf(world, order);
     delegations(world).remove(delegationOfOrder(world, row.orderId)?.id ?? "");
   });
 }

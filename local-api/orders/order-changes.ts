@@ -4,7 +4,7 @@ import type { RefundRequest, TicketChange } from "../../src/orders/order-service
 import { isValidEmail } from "../../src/kit/values/email-address.ts";
 import { readAttributes, Refusal, refuseFields } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
-import { bulkInvoices, refreshInvoicesOf, sendBulkInvoice, trueStatusOf } from "../banking/bulk-invoices.ts";
+import { openInvoicesOf, refreshInvoicesOf, sendBulkInvoice, voidNewsOf } from "../banking/bulk-invoices.ts";
 import { sendCode, sendMessage, spendCode } from "../outside/messages.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor, userFor, type RightOn } from "../rights.ts";
@@ -16,7 +16,7 @@ import { ticketTypeOf, ticketTypes } from "../tickets/inventory.ts";
 import { seatingOf } from "../tickets/seating/seats.ts";
 import type { EventRow } from "../world.ts";
 import { followPasses, lacksSignOff } from "./group-bookings.ts";
-import { needsRefundCode, toTicket } from "./order-forms.ts";
+import { holdEndOf, needsRefundCode, toTicket } from "./order-forms.ts";
 import { orderFor } from "./orders.ts";
 
 const ORDER = "/api/event/:eventId/order/:orderId";
@@ -49,6 +49,8 @@ export function addOrderChangeRoutes({ app, world }: Api): void {
     });
   }
 
+  const callOff = (order: Order) => cancelOrder(world, order, { news: voidNewsOf(openInvoicesOf(world, order)) });
+
   for (const [status, accept, decline] of [
     ["Pending", "mark-as-paid", "reject"],
     ["Need Id Verification", "id-verification/capture", "id-verification/cancel"],
@@ -56,12 +58,14 @@ export function addOrderChangeRoutes({ app, world }: Api): void {
     addAction(accept, "event.manage", (order) => {
       expectStatus(order, status);
       if (lacksSignOff(world, order)) throw new Refusal(422, "This group booking hasn't been signed off yet");
+      if (status === "Need Id Verification" && world.now().getTime() > holdEndOf(order))
+        throw new Refusal(422, "The hold on the buyer's card has expired, so no payment can be taken");
       changeOrder(world, order, { status: "Paid", isPaidToOrganiser: order.paymentMethod === "Invoice" });
       sendTickets(world, order);
     });
     addAction(decline, "event.manage", (order) => {
       expectStatus(order, status);
-      cancelOrder(world, order);
+      callOff(order);
     });
   }
 
@@ -76,13 +80,12 @@ export function addOrderChangeRoutes({ app, world }: Api): void {
     if (!itemsOf(order).some(isLive)) throw new Refusal(422, "This order has no ticket to send any more");
     sendTickets(world, order, email);
     // Its bill may have gone to a mistyped address, too.
-    for (const invoice of bulkInvoices(world).all(({ orderId }) => orderId === order.id))
-      if (/open|failed/.test(trueStatusOf(world, invoice))) sendBulkInvoice(world, invoice, email);
+    for (const invoice of openInvoicesOf(world, order)) sendBulkInvoice(world, invoice, email);
   });
 
   addAction("cancel", "event.refund", (order) => {
     if (order.status === "Sale in progress") throw new Refusal(422, "Somebody is buying these tickets right now");
-    cancelOrder(world, order);
+    callOff(order);
   });
 
   addAction<RefundRequest>("refund", "event.refund", (order, { itemIds, amount, reason, authCode }, { c, event }) => {

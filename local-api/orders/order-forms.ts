@@ -26,6 +26,9 @@ import { ownStartOf, seasonEvents } from "../tickets/seating/charts.ts";
 import { toApiTime } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
 
+/** Until when the hold on the buyer's card lasts, of an order that awaits proof of identity. */
+export const holdEndOf = ({ placedAt }: Order): number => placedAt + 7 * DAY;
+
 export const typeNameOf = (world: World, ticket: Item): string => soldNameOf(ticketTypes(world).find(ticket.typeId));
 
 /** With its night or hour: somebody may have several, each for another one. */
@@ -182,7 +185,7 @@ export function toListItem(world: World, event: EventRow, order: Order, eventsAt
       gift,
       disableResale: !!order.isResaleDisabled,
       refundHash: needsRefundCode(world, event) ? id : undefined,
-      holdExpiresAt: status === "Need Id Verification" ? toApiTime(order.placedAt + 7 * DAY) : undefined,
+      holdExpiresAt: status === "Need Id Verification" ? toApiTime(holdEndOf(order)) : undefined,
     },
     tickets: order.tickets.map((ticket) => toTicket(world, order, ticket)),
     addOns: order.addOns.map((item) => toAddOn(world, order, item)),

@@ -283,21 +283,27 @@ function stillGoodFor(world: World, order: Order, email: string): string[] {
   return lines.length ? ["Still valid:", ...lines] : [];
 }
 
+interface EndNews {
+  news?: string;
+  /** None of their other tickets is good for anything either. */
+  isEventOff?: boolean;
+}
+
 /** Whoever holds these by now would else come to a closed door. */
-function tellOfEnd(world: World, order: Order, people: Person[], news?: string): void {
+function tellOfEnd(world: World, order: Order, people: Person[], { news, isEventOff }: EndNews = {}): void {
   const name = distinctNameOf(world, order);
   const hasCreditBack = !news && isByEventPass(order) && !ticketCountOf(order);
   for (const to of new Set(people.map(({ email }) => email))) {
-    const rest = news ? [] : stillGoodFor(world, order, to);
+    const rest = isEventOff ? [] : stillGoodFor(world, order, to);
     const subject = `${rest.length ? "Some of your" : "Your"} tickets for ${name} are cancelled`;
     const credit = hasCreditBack && to === order.billing.email ? ` ${creditNewsOf(world, order)}` : "";
-    const text = [`Order ${order.id}: ${news ?? `They let nobody in any more.${credit}`}`, ...rest].join("\n");
+    const text = [`Order ${order.id}: ${news || `They let nobody in any more.${credit}`}`, ...rest].join("\n");
     if (to) sendMessage(world, { to, subject, text });
   }
 }
 
 /** Voids an order, or some of its items, with no refund on record: they return to stock and earn nothing. */
-export function cancelOrder(world: World, order: Order, { items, news }: { items?: Item[]; news?: string } = {}): void {
+export function cancelOrder(world: World, order: Order, { items, ...news }: { items?: Item[] } & EndNews = {}): void {
   const ended = liveItemsOf(order, items);
   enterEnd(order, ended, "Cancelled");
   tellOfEnd(world, order, [order.billing, ...ended.map(({ holder }) => holder)], news);

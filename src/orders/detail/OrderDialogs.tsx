@@ -14,7 +14,8 @@ import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
 import { Callout } from "@/kit/status/Callout";
 import { isValidEmail } from "@/kit/values/email-address";
-import { refundableTotal, ticketsAsSeen, ticketsEmailOf, type OrderListItem } from "./order";
+import { awaitsInvoice, refundableTotal, ticketsAsSeen, ticketsEmailOf, type OrderListItem } from "./order";
+import { ForSaleNote } from "./ForSaleNote";
 import { useOrderNow } from "./useOrderNow";
 import { cancelOrder, orderQuery, resendOrderEmail, touchedBy, type OrderRef } from "../order-service";
 
@@ -62,6 +63,7 @@ export function ResendOrderEmailModal(props: OrderDialogProps & { resendEmail: s
         isFirst
       />
       <LaterEmails usual={resendEmail} />
+      <ForSaleNote tickets={data?.tickets} />
     </FormDialog>
   );
 }
@@ -88,7 +90,8 @@ interface CancelOrderModalProps extends OrderDialogProps {
 export function CancelOrderModal({ order, item, onRefund, onClose }: CancelOrderModalProps) {
   const { t } = useTranslation("orders");
   const format = useFormat();
-  const kept = refundableTotal(useOrderNow(order, item));
+  const now = useOrderNow(order, item);
+  const kept = refundableTotal(now);
   const { orderId } = order;
   const [isCancelled, setCancelled] = useState(false);
   const cancel = useWrite({
@@ -137,6 +140,11 @@ export function CancelOrderModal({ order, item, onRefund, onClose }: CancelOrder
       onClose={onClose}
     >
       {t("modal.cancel.confirmQuestion")}
+      {awaitsInvoice(now.order) && (
+        <Callout iconName="warning" className="tw:mt-4">
+          {t("modal.cancel.invoice")}
+        </Callout>
+      )}
       {keepsMoney}
     </ConfirmModal>
   );

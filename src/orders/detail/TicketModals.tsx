@@ -19,6 +19,7 @@ import { sentences } from "@/kit/values/sentences";
 import { tableTypesQuery } from "@/tickets/inventory-queries";
 import { SeatField } from "@/tickets/SeatField";
 import { TicketField } from "@/tickets/TicketPicker";
+import { ForSaleNote } from "./ForSaleNote";
 import { isVoid, refundableTotal, statusOf, typeIdOf, type OrderDetail, type OrderTicket } from "./order";
 import { useOrderRights } from "./order-rights";
 import { PriceStays } from "./PriceStays";
@@ -105,6 +106,7 @@ export function TicketEditModal({ order, event, ticket, addOns, onClose }: Ticke
         />
         <PhoneField name="phone" label={t("common:phone")} />
       </FieldRow>
+      <ForSaleNote tickets={[ticket]} />
       <HolderNotes order={order} ticket={ticket} />
       <TicketField
         name="ticketTypeID"

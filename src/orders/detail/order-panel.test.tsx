@@ -73,7 +73,7 @@ test.each([
   async (status, action) => {
     const world = new World();
     const order = salesOf(world, "107").orders.findLast(isPlain)!;
-    order.status = status;
+    Object.assign(order, { status, placedAt: Date.now() });
     const { panel } = await openOrder((one) => one === order, { world, eventId: "107" });
     await press(action, panel);
     await screen.findByText("The event is over. Go on only if the buyer was there.");
@@ -81,6 +81,33 @@ test.each([
     await waitFor(() => expect(order.status).toBe("Paid"));
   },
 );
+
+test("once the hold on a card has expired, no payment is said to be taken", async () => {
+  const world = new World();
+  const order = salesOf(world, "101").orders.find(isPlain)!;
+  order.status = "Need Id Verification";
+  const { panel } = await openOrder((one) => one === order, { world });
+  await press("Capture & verify", panel);
+  await screen.findByText("The hold on the buyer's card has expired, so the payment may fail.");
+  await press("Capture & verify", await findDialog());
+  await screen.findByText("The hold on the buyer's card has expired, so no payment can be taken");
+  expect(order.status).toBe("Need Id Verification");
+});
+
+test("whoever calls off an unpaid order is reminded of its invoice", async () => {
+  const world = new World();
+  const order = salesOf(world, "101").orders.find(isPlain)!;
+  Object.assign(order, { status: "Pending", paymentMethod: "Invoice" });
+  const { panel, user } = await openOrder((one) => one === order, { world });
+  const reminder = /^If it has an invoice, make sure that the invoice is void/;
+  await press("Decline", panel);
+  await screen.findByText(reminder);
+  await press("Cancel", await findDialog());
+  await pick({ user }, footerMenu(panel), "Cancel order");
+  await screen.findByText(reminder);
+  await press("Cancel order", await findDialog());
+  await screen.findByText(/has been cancelled/);
+});
 
 test("tickets move to a time slot only as far as its stock goes, or by override", async () => {
   const world = new World();
@@ -668,7 +695,19 @@ test("a resold order leads to its buyer's, and resale can be blocked there", asy
 });
 
 test("tickets that are up for resale let their holder in again once it is blocked", async () => {
-  const { order, panel } = await openOrder(({ status }) => status === "For sale");
+  const { order, panel, user } = await openOrder(({ status }) => status === "For sale");
+  const mayBeSold = /^While a ticket is for sale, somebody else may buy it/;
+  await press("Resend tickets", panel);
+  await screen.findByText(mayBeSold);
+  await press("Cancel", await findDialog());
+  const [ticket] = order.tickets;
+  await pick(
+    { user },
+    within(panel).getByRole("button", { name: `More actions: Ticket ${ticket!.id}` }),
+    "Edit Ticket",
+  );
+  await screen.findByText(mayBeSold);
+  await press("Cancel", await findDialog());
   await press("Block Resale", panel);
   await screen.findByText("Resale blocked");
   expect([order.status, ...new Set(order.tickets.map(({ status }) => status))]).toEqual(["Paid", "valid"]);

@@ -173,6 +173,10 @@ export const statusOf = (item: { status: string }) => item.status.trim().toLower
 /** Nothing has been taken for it yet: its buyer still has to pay, or the organiser to approve it. */
 export const isAwaitingPayment = ({ status }: Order): boolean => /^(Pending|Need)/.test(status);
 
+/** Its buyer may have the invoice, and pay it. */
+export const awaitsInvoice = (order: Order): boolean =>
+  isAwaitingPayment(order) && order.paymentMethodDisplayType === "Invoice";
+
 /** A ticket or add-on that was called off or paid back. */
 export const isVoid = (item: { status: string }): boolean => ["cancelled", "refunded"].includes(statusOf(item));
 

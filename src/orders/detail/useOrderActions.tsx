@@ -1,14 +1,14 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import type { Event } from "@/kernel/events/event";
-import { isEventPast } from "@/kernel/events/event-time";
+import { hasPassed, isEventPast } from "@/kernel/events/event-time";
 import { useWrite } from "@/kernel/form/useWrite";
 import { whenWanted } from "@/kernel/when-wanted";
 import type { Action } from "@/kit/actions/Actions";
 import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
 import { Callout } from "@/kit/status/Callout";
 import { sentences } from "@/kit/values/sentences";
-import { ticketsEmailOf, type OrderListItem } from "./order";
+import { awaitsInvoice, ticketsEmailOf, type OrderListItem } from "./order";
 import { acceptsRefunds, useOrderRights } from "./order-rights";
 import * as service from "../order-service";
 import type { OrderDialogProps } from "./OrderDialogs";
@@ -48,6 +48,8 @@ function DecisionModal({ event, action, order, item, onClose }: DecisionModalPro
   });
   const warning = sentences(
     action === "approve" && now.order.paymentMethodDisplayType === "Invoice" && t("modal.approve.invoice"),
+    action === "decline" && awaitsInvoice(now.order) && t("modal.cancel.invoice"),
+    action === "capture" && hasPassed(now.order.holdExpiresAt, "UTC") && t("modal.idVerification.capture.holdExpired"),
     ["approve", "capture"].includes(action) && isEventPast(event) && t("modal.approve.eventOver"),
   );
   return (

@@ -32,6 +32,7 @@ export function OrderExportMenu({ list, canExportTickets }: { list: OrderList; c
   const [showsBuyers, setShowsBuyers] = useState(false);
   const { orders, query } = list;
   const filters = completeFilters(list.filters);
+  const label = (name: string) => t(`table.exportActions.${name}`);
   const { mutateAsync: readRows, isPending: isReading } = useMutation({ mutationFn: list.readRows });
   const readItems = async () => (await readRows()).map(({ raw }) => raw);
 
@@ -61,6 +62,15 @@ export function OrderExportMenu({ list, canExportTickets }: { list: OrderList; c
       confirmLabel: t("table.exportPartial.confirm"),
     });
 
+  async function exportTickets() {
+    const isNarrowed = !!list.tab || !!list.search.value.trim();
+    const request = {
+      title: label("exportFiltered"),
+      message: t("table.exportFilteredAll"),
+      confirmLabel: t("table.export"),
+    };
+    if (!isNarrowed || (await question.confirm(request))) exportFiltered.start();
+  }
   async function exportCsv() {
     if (await isWanted())
       downloadCsv(buildOrdersCsv(await readItems(), t, format, event.timezone), `orders_${event.id}.csv`);
@@ -80,7 +90,6 @@ export function OrderExportMenu({ list, canExportTickets }: { list: OrderList; c
       );
   }
   const isExporting = exportFiltered.isPending || isReading;
-  const label = (name: string) => t(`table.exportActions.${name}`);
 
   return (
     <>
@@ -107,7 +116,7 @@ export function OrderExportMenu({ list, canExportTickets }: { list: OrderList; c
             filters.length > 0 && {
               label: label("exportFiltered"),
               startIcon: "filter",
-              onClick: () => exportFiltered.start(),
+              onClick: () => void exportTickets(),
             },
           { label: label("copyOrderList"), startIcon: "document-copy", onClick: () => void copyList() },
         ]}

@@ -1,5 +1,5 @@
 import { ListFilter } from "lucide-react";
-import { useState } from "react";
+import { useMemo, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { failureMessage } from "@/kernel/api/failures";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
@@ -11,9 +11,10 @@ import { SearchInput } from "@/kit/inputs/SearchInput";
 import { Callout } from "@/kit/status/Callout";
 import { Spinner } from "@/kit/status/Spinner";
 import { DataTable } from "@/kit/table/DataTable";
+import { sentences } from "@/kit/values/sentences";
 import { useCopy, type OpenCustomer } from "../detail/OrderCustomer";
 import { useOrderActions } from "../detail/useOrderActions";
-import { completeFilters } from "./order-filters";
+import { completeFilters, namesWithoutOrder } from "./order-filters";
 import { OrderFilterPanel, SavedViewSelect } from "./OrderFilters";
 import type { EventOrders } from "./orders-query";
 import type { OrderList } from "./useOrderList";
@@ -34,6 +35,10 @@ export function OrdersTable({ list, loaded, onViewOrder, onViewCustomer }: Order
   const { query, filters } = list;
   const filterCount = completeFilters(filters).length;
   const [isFiltering, setFiltering] = useState(filterCount > 0);
+  const unknownNames = useMemo(
+    () => (loaded.isComplete ? namesWithoutOrder(loaded.orders, filters) : []),
+    [loaded, filters],
+  );
   const progress = { loaded: format.number(loaded.orders.length), total: format.number(loaded.total) };
 
   function toggleFilters() {
@@ -100,6 +105,11 @@ export function OrdersTable({ list, loaded, onViewOrder, onViewCustomer }: Order
         </output>
       </div>
       {isFiltering && <OrderFilterPanel {...list} />}
+      {unknownNames.length > 0 && (
+        <Callout iconName="warning">
+          {sentences(...unknownNames.map((name) => t("filters.unknownName", { name })))}
+        </Callout>
+      )}
       <DataTable
         {...list.table}
         aria-label={t("view.title")}

@@ -83,6 +83,13 @@ export function readFilters(json: string): OrderFilter[] {
 export const completeFilters = (filters: OrderFilter[]): OrderFilter[] =>
   keepConditions(filters, ({ type, value }) => FILTERS.has(type) && !!value);
 
+/** The chosen ticket types, add-ons and promotions that no order has: filters go by the names, which may change. */
+export function namesWithoutOrder(orders: OrderListItem[], chosen: readonly OrderFilter[]): string[] {
+  const named = chosen.filter(({ type, value }) => ["ticketType", "addOn", "promotion"].includes(type) && value);
+  const isGone = ({ type, value }: OrderFilter) => !orders.some((item) => FILTERS.get(type)![1](item).includes(value));
+  return [...new Set(named.filter(isGone).map(({ value }) => value))];
+}
+
 /**
  * The filters on offer, with the values that occur and those that are chosen: a saved view may name a ticket type that
  * has another name by now. A referrer's value is their id.

@@ -206,6 +206,27 @@ test("a search that leaves one order opens it with Enter, and is still there aft
   await screen.findByRole("dialog", { name: `Order #${next}` });
 });
 
+test("filters say when no order has what they name, and that the tickets' file leaves out the tab", async () => {
+  const filters = ["General Admission", "Gone"].map((value, at) => ({
+    type: "ticketType",
+    value,
+    isNot: at > 0,
+    isAnd: true,
+  }));
+  const address = new URLSearchParams({ status: "refunded", filters: JSON.stringify(filters) });
+  const opened = await openScreen(`/event/101/orders?${address}`);
+  await screen.findByText("No order has “Gone”. It may have another name by now.");
+  const exportTickets = async () =>
+    pick(opened, screen.getByRole("button", { name: "Export orders and tickets" }), "Export Filtered Tickets");
+  await exportTickets();
+  await screen.findByText(/^This file has all tickets that your filters find/);
+  await press("Cancel", await findDialog());
+  expect(opened.sent("tickets/export")).toEqual([]);
+  await exportTickets();
+  await press("Export", await findDialog());
+  await waitFor(() => expect(opened.sent("tickets/export")).toHaveLength(1));
+});
+
 test("another event's order isn't shown", async () => {
   await openScreen("/event/101/orders/all/102000001");
   await screen.findByText("This order doesn't exist");
