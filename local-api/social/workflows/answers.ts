@@ -108,6 +108,7 @@ function signUp(world: World, { id, action_config: said }: WorkflowRow, fan: Fan
   );
   const status = follows ? "awaiting_email" : "awaiting_follow";
   if (!known) signups(world).create({ ...own, status, created_at: at, updated_at: at });
+  else if (known.status === "awaiting_follow") Object.assign(known, { status, updated_at: at });
   return follows ? ["presale_signup", String(said.email_prompt)] : ["asked_to_follow", String(said.follow_prompt)];
 }
 
@@ -180,14 +181,18 @@ function answer(world: World, row: WorkflowRow, act: FanAct): void {
 const PROVISIONAL = ["asked_to_follow", "not_on_sale", "held_for_update"];
 const isFinal = ({ status, outcome }: RunRow) => status === "sent" && !PROVISIONAL.includes(outcome);
 
-/** A presale goes on as its fan follows the account and then names an e-mail address. */
+/** A presale goes on as its fan follows the account and then names an e-mail address: the latest that waits for this. */
 function goOnSigningUp(world: World, { type, account, fan, text }: FanAct): boolean {
-  const [own] = signups(world).all(
-    (row) =>
-      row.social_user_id === Number(fan.id) && ["awaiting_follow", "awaiting_email", "ready"].includes(row.status),
+  const awaited = type === "follow" ? "awaiting_follow" : "awaiting_email";
+  const all = signups(world).all(
+    ({ social_user_id, status, workflow_id }) =>
+      social_user_id === Number(fan.id) &&
+      ["awaiting_follow", "awaiting_email", "ready"].includes(status) &&
+      workflows(world).find(workflow_id)?.account_id === Number(account.id),
   );
+  const own = all.findLast(({ status }) => status === awaited) ?? all.at(-1);
   const row = own && workflows(world).find(own.workflow_id);
-  if (!row || row.account_id !== Number(account.id)) return false;
+  if (!row) return false;
   const step = (values: Partial<typeof own>) => {
     Object.assign(own, values, { updated_at: toApiTime(world.now()) });
     bump(world, row.brandId, "activity");

@@ -100,6 +100,34 @@ test("a paused presale asks nobody for an email address", async () => {
   expect(messagesTo(api, "robin.new")).toHaveLength(1);
 });
 
+test("a fan on one presale's list joins the next one's by following and naming an address", async () => {
+  const api = signIn();
+  const { id: _, ...first } = workflows(api.world).find("2")!;
+  const trigger_config = { ...first.trigger_config, words: ["winter"] };
+  const { id } = workflows(api.world).create({ ...first, trigger_config });
+  const listsOf = async (username: string) =>
+    Promise.all(
+      ["2", id].map(async (flow) => {
+        const { items } = (await api.get(`${FLOWS}/${flow}/signups?per_page=100`)).data;
+        const own = items.find((each: { username: string }) => each.username === username);
+        return own && [own.status, own.email];
+      }),
+    );
+  for (const text of ["Foxes!", "Winter!"]) await act(api, "robin.new", { act: "message", text });
+  await act(api, "robin.new", { act: "follow" });
+  await act(api, "robin.new", { act: "message", text: "robin@post.example" });
+  expect(await listsOf("robin.new")).toEqual([
+    ["awaiting_follow", null],
+    ["ready", "robin@post.example"],
+  ]);
+  await act(api, "robin.new", { act: "message", text: "Foxes, too!" });
+  await act(api, "robin.new", { act: "message", text: "robin@home.example" });
+  expect(await listsOf("robin.new")).toEqual([
+    ["ready", "robin@home.example"],
+    ["ready", "robin@post.example"],
+  ]);
+});
+
 test("a presale leads a fan from the sign-up to an invitation and a purchase, and invites once", async () => {
   const api = signIn();
   await act(api, "robin.new", { act: "message", text: "Foxes!" });
