@@ -10,6 +10,7 @@ import { ActionStep, OptionsStep, TriggerStep } from "./builder-steps";
 import type { useWorkflowWrites } from "./useWorkflowWrites";
 import { AutoReplyWorkflow, type WorkflowTemplate } from "./workflow";
 import {
+  needsEvent,
   shownValues,
   toWorkflowFormValues,
   toWorkflowInput,
@@ -45,6 +46,9 @@ export function WorkflowBuilder({ brandId, accounts, from, writes, onClose }: Wo
   const [step, setStep] = useState(0);
   const [furthest, setFurthest] = useState(from ? LAST : 0);
   const saved = from && "lockVersion" in from ? from : undefined;
+  // Its sign-ups, and whom it needn't answer again, belong to this event.
+  const settledEventId =
+    saved && saved.stats.runs > 0 && needsEvent(saved.actionType) ? String(saved.actionConfig.eventId) : undefined;
   const onlyAccount = accounts.length === 1 ? accounts[0]!.id : null;
   const blank = { ...WORKFLOW_DEFAULTS, accountId: onlyAccount };
   const draftOf = (workflow: AutoReplyWorkflow): Draft => ({
@@ -111,7 +115,11 @@ export function WorkflowBuilder({ brandId, accounts, from, writes, onClose }: Wo
       }}
       onClose={onClose}
     >
-      <BuilderSteps {...{ brandId, accounts, step, furthest }} isEditing={!!saved} onStepBack={setStep} />
+      <BuilderSteps
+        {...{ brandId, accounts, step, furthest, settledEventId }}
+        isEditing={!!saved}
+        onStepBack={setStep}
+      />
     </FormDialog>
   );
 }
@@ -119,11 +127,13 @@ export function WorkflowBuilder({ brandId, accounts, from, writes, onClose }: Wo
 interface BuilderStepsProps extends Pick<WorkflowBuilderProps, "brandId" | "accounts"> {
   step: number;
   furthest: number;
+  settledEventId?: string;
   isEditing: boolean;
   onStepBack: (step: number) => void;
 }
 
-function BuilderSteps({ brandId, accounts, step, furthest, isEditing, onStepBack }: BuilderStepsProps) {
+function BuilderSteps(props: BuilderStepsProps) {
+  const { brandId, accounts, step, furthest, settledEventId, isEditing, onStepBack } = props;
   const { t } = useTranslation("socialWorkflows", { keyPrefix: "builder" });
   const { values, submit, forgetErrors, isSubmitting } = useForm<WorkflowFormValues>();
   function goTo(target: number): void {
@@ -145,7 +155,7 @@ function BuilderSteps({ brandId, accounts, step, furthest, isEditing, onStepBack
         />
       </div>
       {step === 0 && <TriggerStep brandId={brandId} accounts={accounts} />}
-      {step === 1 && <ActionStep brandId={brandId} accounts={accounts} />}
+      {step === 1 && <ActionStep {...{ brandId, accounts, settledEventId }} />}
       {step === 2 && <OptionsStep />}
       {step === LAST && (
         <WorkflowReview

@@ -130,11 +130,17 @@ export function TriggerStep({ brandId, accounts }: StepProps) {
   );
 }
 
-export function ActionStep({ brandId, accounts }: StepProps) {
+interface ActionStepProps extends StepProps {
+  /** The event for which the auto-reply has answered fans already. */
+  settledEventId?: string;
+}
+
+export function ActionStep({ brandId, accounts, settledEventId }: ActionStepProps) {
   const { t } = useTranslation("socialWorkflows", { keyPrefix: "builder" });
   const { values, patch } = useForm<WorkflowFormValues>();
   const inabilityOf = useInability(accounts);
   const { actionType, eventId } = values;
+  const isEventSettled = eventId === settledEventId;
   return (
     <>
       <RadioField<ActionType>
@@ -154,6 +160,8 @@ export function ActionStep({ brandId, accounts }: StepProps) {
         brandId={brandId}
         required={needsEvent(actionType)}
         isClearable={!needsEvent(actionType)}
+        disabled={isEventSettled}
+        hint={isEventSettled && t("eventSettled")}
         onChange={() => patch({ ticketTypeIds: [] })}
       />
       {hasTicketTypes(actionType) && eventId && (

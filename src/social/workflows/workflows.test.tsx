@@ -71,6 +71,23 @@ test("a change leaves alone the settings that this page doesn't know", async () 
   });
 });
 
+test("an auto-reply that has answered fans keeps its event", async () => {
+  const { user } = await openScreen(PAGE);
+  const eventOf = async (name: string) => {
+    await press(/More actions/, await rowOf(name));
+    await user.click(await screen.findByRole("menuitem", { name: "Edit" }));
+    const dialog = await findDialog();
+    await press("Next", dialog);
+    const event = await within(dialog).findByRole("combobox", { name: "Event" });
+    const isSettled = !!within(dialog).queryByText(/^It has answered fans for this event/);
+    await press("Cancel", dialog);
+    return [isSettled, event.hasAttribute("disabled")];
+  };
+  expect(await eventOf("Presale of The Velvet Foxes")).toEqual([true, true]);
+  expect(await eventOf("Guest list for the opening night")).toEqual([false, false]);
+  expect(await eventOf("Thanks for stories")).toEqual([false, false]);
+});
+
 test("one of a newer kind is shown, but can't be edited; deleting asks first", async () => {
   const { world, user } = await openScreen(PAGE);
   const row = await rowOf("Vouchers in the live stream");
