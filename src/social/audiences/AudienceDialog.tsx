@@ -40,6 +40,7 @@ interface AudienceDialogProps {
 
 export function AudienceDialog({ brandId, audience, onClose }: AudienceDialogProps) {
   const { t } = useTranslation("socialAudiences", { keyPrefix: "editor" });
+  const { t: social } = useTranslation("social");
   const { t: tiers } = useTranslation("socialGraph", { keyPrefix: "influencers.tiers" });
   const { currency } = useOpenBrand();
   const accounts = useSocialAccounts(brandId);
@@ -91,7 +92,7 @@ export function AudienceDialog({ brandId, audience, onClose }: AudienceDialogPro
       onSubmit={(values, { saved }) => save({ values, saved })}
       onClose={onClose}
     >
-      {({ patch }) => (
+      {({ patch, values }) => (
         <>
           <TextField name="name" label={t("name")} required={t("errors.nameRequired")} isFirst />
           {able.length > 1 && (
@@ -159,7 +160,11 @@ export function AudienceDialog({ brandId, audience, onClose }: AudienceDialogPro
               hint={t("minSpendHint")}
               currency={currency}
             />
-            <CheckboxField name="noPurchase" label={t("noPurchase")} />
+            <CheckboxField
+              name="noPurchase"
+              label={t("noPurchase")}
+              hint={values.noPurchase && social("knownBuyersHint")}
+            />
           </FormSection>
         </>
       )}

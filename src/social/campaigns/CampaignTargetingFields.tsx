@@ -4,6 +4,7 @@ import { CheckboxField, CheckboxGroupField, NumberField } from "@/kit/form/field
 import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
+import { Hint } from "@/kit/popups/Hint";
 import { INFLUENCER_TIERS } from "../graph/friend-groups";
 import type { SocialCampaignFormValues } from "./campaign-form";
 import { CampaignCommentPicker, CampaignPostPicker, FriendGroupPicker } from "./target-pickers";
@@ -11,6 +12,7 @@ import { CampaignCommentPicker, CampaignPostPicker, FriendGroupPicker } from "./
 /** Whom the campaign messages, by its type. */
 export function CampaignTargetingFields({ brandId }: { brandId: string }) {
   const { t } = useTranslation("socialCampaigns", { keyPrefix: "create" });
+  const { t: social } = useTranslation("social");
   const { t: tiers } = useTranslation("socialGraph", { keyPrefix: "influencers.tiers" });
   const { values, patch } = useForm<SocialCampaignFormValues>();
   const { campaignType: type, accountId, mediaId } = values;
@@ -44,7 +46,12 @@ export function CampaignTargetingFields({ brandId }: { brandId: string }) {
     return (
       <fieldset aria-label={t("fomoAudience")} className="tw:flex tw:min-w-0 tw:flex-col tw:gap-2">
         <span className="tw:font-medium">{t("fomoAudience")}</span>
-        <CheckboxField name="excludeCustomers" label={t("fomoExclude")} hint={t("fomoHint")} />
+        <Hint text={t("fomoHint")} />
+        <CheckboxField
+          name="excludeCustomers"
+          label={t("fomoExclude")}
+          hint={values.excludeCustomers && social("knownBuyersHint")}
+        />
       </fieldset>
     );
   if (type === "smart_segment")
@@ -57,7 +64,11 @@ export function CampaignTargetingFields({ brandId }: { brandId: string }) {
           placeholder={t("minCommentsPlaceholder")}
           min={2}
         />
-        <Field<SocialCampaignFormValues["segmentPurchase"]> name="segmentPurchase" label={t("segmentPurchase")}>
+        <Field<SocialCampaignFormValues["segmentPurchase"]>
+          name="segmentPurchase"
+          label={t("segmentPurchase")}
+          hint={values.segmentPurchase !== "any" && social("knownBuyersHint")}
+        >
           {({ value, set }) => (
             <SegmentedSwitch
               isFullWidth
