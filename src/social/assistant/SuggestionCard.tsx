@@ -1,3 +1,4 @@
+import { useQuery } from "@tanstack/react-query";
 import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
@@ -15,9 +16,10 @@ import { toSafeAddress } from "@/kit/values/web-address";
 import type { AssistantSuggestion } from "./assistant-suggestion";
 import { MessagePreview } from "../workflows/MessagePreview";
 import { platformKey, type SocialAccount } from "../accounts/social-accounts";
+import { eventUpdateActiveQuery, holdsPostsBack } from "../updates/event-updates";
 import { DraftEditor } from "./DraftEditor";
 import { FlowSuggestionCard } from "./FlowSuggestionCard";
-import { canApprove, canEdit, goesOutNow, isOpen, needsImage, subjectOf } from "./suggestion-rules";
+import { canApprove, canEdit, goesOutNow, isOpen, isPromotional, needsImage, subjectOf } from "./suggestion-rules";
 import type { Decisions } from "./useDecisions";
 
 interface SuggestionCardProps {
@@ -202,6 +204,7 @@ function OpenActions({ suggestion, accounts, decisions, onEdit }: ActionsProps) 
   return (
     <>
       {lacksImage && <Callout>{t("needsMedia")}</Callout>}
+      {isPromotional(suggestion) && canApprove(suggestion) && <UpdateInProgress suggestion={suggestion} />}
       <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
         {canApprove(suggestion) && !lacksImage && (
           <Button
@@ -234,6 +237,17 @@ function OpenActions({ suggestion, accounts, decisions, onEdit }: ActionsProps) 
       </div>
     </>
   );
+}
+
+/** A post that was written before something about its event has changed may no longer be true. */
+function UpdateInProgress({ suggestion: { brandId, eventId, eventName } }: { suggestion: AssistantSuggestion }) {
+  const { t } = useTranslation("socialAssistant", { keyPrefix: "card" });
+  const { data: update } = useQuery({
+    ...eventUpdateActiveQuery(String(brandId), String(eventId)),
+    enabled: eventId !== null,
+  });
+  if (!holdsPostsBack(update)) return null;
+  return <Callout iconName="warning">{t("updateInProgress", { event: eventName || update?.eventName })}</Callout>;
 }
 
 /** The way to the comment, the conversation or the post, for those who may open its section. */

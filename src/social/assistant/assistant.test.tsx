@@ -76,6 +76,13 @@ test("a dismissal can be taken back", async () => {
   expect(suggestions(world).all(({ kind, status }) => kind === "flow" && status === "pending")).toHaveLength(1);
 });
 
+test("whoever approves a post on its own reads that an update has changed something about its event", async () => {
+  await openScreen(`${PAGE}?kind=post`);
+  const news = /^Your update for Winter Lights: Opening Night is in progress/;
+  await within(await cardOf("Say when the doors open")).findByText(news);
+  expect(within(await cardOf("Ask who opens for The Velvet Foxes")).queryByText(/is in progress/)).toBeNull();
+});
+
 test("everything of one event is approved in one go, but for what lacks a picture or is held back by an update", async () => {
   const { world } = await openScreen(`${PAGE}?event_id=101`);
   const before = posts(world).all().length;

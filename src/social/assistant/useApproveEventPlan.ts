@@ -6,7 +6,7 @@ import { reportApiError } from "@/kernel/store/notices";
 import { showToast } from "@/kit/popups/toast";
 import { suggestionsQuery } from "./assistant-queries";
 import type { AssistantSuggestion } from "./assistant-suggestion";
-import { eventUpdateActiveQuery } from "../updates/event-updates";
+import { eventUpdateActiveQuery, holdsPostsBack } from "../updates/event-updates";
 import { useBulkSuggestionAction } from "./suggestion-decisions";
 import {
   APPROVE_EVENT_BATCH_SIZE,
@@ -19,8 +19,7 @@ import {
 
 async function arePromotionsPaused(brandId: string, eventId: string): Promise<boolean> {
   try {
-    const update = await queryClient.fetchQuery({ ...eventUpdateActiveQuery(brandId, eventId), staleTime: 0 });
-    return update?.status === "active" && update.options.pausePromotionalPosts;
+    return holdsPostsBack(await queryClient.fetchQuery({ ...eventUpdateActiveQuery(brandId, eventId), staleTime: 0 }));
   } catch {
     return false;
   }

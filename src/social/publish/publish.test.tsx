@@ -125,10 +125,13 @@ test("a post that was refused says why, and a cancelled one stays here", async (
   expect(posts(world).all()[0]!.status).toBe("cancelled");
 });
 
-test("a post for several accounts reads as posted once it is out on all of them", async () => {
+test("a post for several accounts is changed on one at a time, and reads as posted once it is out on all of them", async () => {
   const group = { ...caption("Doors at seven"), status: "scheduled", composer_group_id: "group-1" } as const;
   const { world } = await openScreen(PAGE, { world: worldWith(group, 2) });
   expect(await screen.findAllByText("Part of a multi-account post")).toHaveLength(2);
+  await chooseInMenu("Edit", screen.getAllByRole("row")[1]!);
+  await within(await findDialog()).findByText(/^This changes the post for this account only/);
+  await press("Cancel", await findDialog());
   for (const { id } of posts(world).all()) posts(world).change(id, { status: "published" });
   await refresh({ path: "brand/10/social/publishing" });
   expect(await screen.findAllByText("Posted to 2 accounts")).toHaveLength(2);

@@ -95,6 +95,10 @@ export type SocialPost = Infer<typeof SocialPost>;
 
 export const publishingPath = (brandId: string) => `brand/${brandId}/social/publishing`;
 export const postsPath = (brandId: string) => `${publishingPath(brandId)}/posts`;
+/** What changing a post changes: an event update counts the posts that it holds back. */
+export const changedByPost = (brandId: string) => ({
+  path: [publishingPath(brandId), `brand/${brandId}/social/event-updates`],
+});
 export const postsQuery = (brandId: string) => pagedQuery({ path: postsPath(brandId), of: SocialPost });
 
 /** The posts in each state, out of what a page says beside its rows. */

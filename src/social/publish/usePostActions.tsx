@@ -9,7 +9,7 @@ import { changeAtOnce } from "../change-at-once";
 import { platformKey } from "../accounts/social-accounts";
 import type { PostComposerProps } from "./composer/PostComposer";
 import type { SocialPublishingAccount } from "./publishing-accounts";
-import { isLeaving, postsPath, publishingPath, PublishingService, SocialPost, type PostChange } from "./social-post";
+import { changedByPost, isLeaving, postsPath, PublishingService, SocialPost, type PostChange } from "./social-post";
 
 const MovePostDialog = whenWanted(async () => (await import("./MovePostDialog")).MovePostDialog);
 
@@ -37,7 +37,7 @@ export function usePostActions(
   const [moving, setMoving] = useState<SocialPost>();
   const path = postsPath(brandId);
   const outcome = {
-    refreshes: { path: publishingPath(brandId) },
+    refreshes: changedByPost(brandId),
     failure: { version_conflict: t("toast.conflict"), otherwise: t("toast.actionFailed") },
   };
   const change = useWrite({
@@ -71,7 +71,8 @@ export function usePostActions(
   /** Without asking anybody. */
   const mayPublish = ({ accountId }: SocialPost) =>
     accounts.some(({ id, requiresApproval }) => id === accountId && (isManager || !requiresApproval));
-  const canEdit = ({ status }: SocialPost) => ["draft", "pending_approval", "scheduled", "failed"].includes(status);
+  const canEdit = ({ status }: SocialPost) =>
+    ["draft", "pending_approval", "scheduled", "failed", "paused"].includes(status);
   const edit = (post: SocialPost) => compose({ post });
   const canRetry = (post: SocialPost) => post.status === "failed" && mayPublish(post);
 
@@ -96,7 +97,7 @@ export function usePostActions(
       },
     ["pending_approval", "scheduled"].includes(post.status) &&
       !!post.scheduledAt && { label: t("calendar.move.action"), onClick: () => setMoving(post) },
-    (canEdit(post) || post.status === "paused") && {
+    canEdit(post) && {
       label: t("queue.actions.cancel"),
       variant: "danger",
       onClick: () => change.start({ post, change: "cancel" }),

@@ -140,6 +140,10 @@ export const eventUpdateActiveQuery = (brandId: string, eventId: string) =>
       looksAgainAfter(query) || (query.state.data?.drafts.status === "queued" && LOOKS_AGAIN_MS),
   });
 
+/** Whether an event's promotional posts are to stay back for now. */
+export const holdsPostsBack = (update: SocialEventUpdate | null | undefined): boolean =>
+  update?.status === "active" && update.options.pausePromotionalPosts;
+
 /** What starting or ending an update changes. */
 export const changedByUpdate = (brandId: string, eventId: string) => ({
   path: [

@@ -1,12 +1,15 @@
 import { screen, waitFor, within } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
 import { expect, test } from "vitest";
 import { refresh } from "@/kernel/cache/refresh";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { USERS } from "../../../local-api/seed.ts";
+import { HOUR } from "../../../local-api/clock.ts";
 import { dmTemplates } from "../../../local-api/social/campaigns/templates.ts";
 import { posts } from "../../../local-api/social/network/posts.ts";
 import { eventUpdates } from "../../../local-api/social/updates/event-updates.ts";
 import { signIn } from "../../../local-api/test-client.ts";
+import { toApiTime } from "../../../local-api/times.ts";
 import { World } from "../../../local-api/world.ts";
 
 const CALENDAR = "/brand/10/social/publish?tab=calendar&context=event&event_id=101";
@@ -47,6 +50,29 @@ test("an update that holds no posts back is ended, not resumed", async () => {
   await within(dialog).findByText("End this update?");
   await press("End update", dialog);
   await screen.findByText("The update has ended.");
+});
+
+test("a paused post that somebody corrects goes out at its time, and resuming leaves it alone", async () => {
+  const world = new World();
+  const [post] = posts(world).all(({ status }) => status === "paused");
+  const soon = new Date(Number(world.startedAt) + HOUR);
+  post!.scheduled_at = toApiTime(soon);
+  await openScreen(CALENDAR, { world });
+  const day = soon.toLocaleDateString("en-GB", { day: "numeric", month: "long", year: "numeric" });
+  await press(new RegExp(`^${day}.*post`));
+  const panel = await findDialog();
+  await press(`More actions: ${post!.payload.caption}`, panel);
+  await userEvent.click(await screen.findByRole("menuitem", { name: "Edit" }));
+  const composer = await screen.findByRole("dialog", { name: "Edit post" });
+  await fill({ Caption: "Doors at eight" }, composer);
+  await press("Schedule", composer);
+  await within(panel).findByText("Doors at eight");
+  expect(post).toMatchObject({ status: "scheduled", payload: { caption: "Doors at eight" } });
+  await press("Close", panel);
+  await press("End update");
+  await press("End update", await findDialog());
+  await screen.findByText(/1 post stayed as it was/);
+  expect(post!.status).toBe("scheduled");
 });
 
 test("who resumes after a colleague is told, and whose update came second sees the first", async () => {

@@ -26,13 +26,7 @@ import { DraftAccountMultiSelect } from "../../accounts/DraftAccountMultiSelect"
 import { MEDIA_KINDS, type MediaKind } from "../../media-kinds";
 import { useContentAssistant } from "../../plans/useContentAssistant";
 import { usePublishingAccounts, type SocialPublishingAccount } from "../publishing-accounts";
-import {
-  PUBLISHING_INTENTS,
-  PublishingService,
-  publishingPath,
-  type PostAction,
-  type SocialPost,
-} from "../social-post";
+import { changedByPost, PUBLISHING_INTENTS, PublishingService, type PostAction, type SocialPost } from "../social-post";
 import { BestTimes } from "./BestTimes";
 import { CaptionAssistant, useAssistantWords } from "./CaptionAssistant";
 import {
@@ -108,7 +102,7 @@ function OpenComposer({ brandId, post, initialValues, accounts, onClose }: OpenC
         throw failure;
       }
     },
-    refreshes: { path: publishingPath(brandId) },
+    refreshes: changedByPost(brandId),
     success(saved, { values, action }) {
       if (post) return t("toast.updated");
       const wish = action === "schedule" && values.schedule === "next_slot" ? "queue" : action;
@@ -196,7 +190,7 @@ function OpenComposer({ brandId, post, initialValues, accounts, onClose }: OpenC
               </div>
             </Callout>
           )}
-          <ComposerFields brandId={brandId} accounts={accounts} isNew={!post} />
+          <ComposerFields brandId={brandId} accounts={accounts} post={post} />
         </>
       )}
     </FormDialog>
@@ -206,10 +200,10 @@ function OpenComposer({ brandId, post, initialValues, accounts, onClose }: OpenC
 interface ComposerFieldsProps {
   brandId: string;
   accounts: SocialPublishingAccount[];
-  isNew: boolean;
+  post?: SocialPost;
 }
 
-function ComposerFields({ brandId, accounts, isNew }: ComposerFieldsProps) {
+function ComposerFields({ brandId, accounts, post }: ComposerFieldsProps) {
   const { t } = useTranslation("socialPublish", { keyPrefix: "composer" });
   const { t: social } = useTranslation("social");
   const { values, patch } = useForm<ComposerValues>();
@@ -219,9 +213,11 @@ function ComposerFields({ brandId, accounts, isNew }: ComposerFieldsProps) {
   const hasPostingTimes = chosen.every(({ supportsPostingSchedule }) => supportsPostingSchedule);
   const [today] = useState(() => new Date());
   const { timeZone } = Intl.DateTimeFormat().resolvedOptions();
+  const isNew = !post;
+  const accountsHint = isNew ? t("accountsHint") : post.composerGroupId && t("oneOfSeveral");
   return (
     <>
-      <Field<number[]> name="accountIds" label={t("accounts")} hint={isNew && t("accountsHint")}>
+      <Field<number[]> name="accountIds" label={t("accounts")} hint={accountsHint}>
         {({ value, set }) =>
           accounts.length || value.length ? (
             <DraftAccountMultiSelect
