@@ -41,17 +41,21 @@ export function MyCommissionView({ eventId, currencies }: { eventId: string; cur
     );
   return (
     <LoadState of={mine} failedTitle={t("loadFailed")}>
-      {({ commission: { structure }, totals, notEarned }) => {
+      {({ commission: { source, structure }, totals, notEarned }) => {
         const covered = structure?.currencies.map(({ code }) => code) ?? [];
         return (
           <>
             <Card title={t("terms")} rightAction={allEvents} data-walkthrough={anchors.myTerms}>
-              <CommissionTermsSummary
-                isMine
-                terms={structure?.terms}
-                currency={currencies.length === 1 ? currencies[0] : undefined}
-                uncoveredCurrencies={covered.length ? currencies.filter((code) => !covered.includes(code)) : []}
-              />
+              {source === "collective" ? (
+                <p>{t("paidToCollective")}</p>
+              ) : (
+                <CommissionTermsSummary
+                  isMine
+                  terms={structure?.terms}
+                  currency={currencies.length === 1 ? currencies[0] : undefined}
+                  uncoveredCurrencies={covered.length ? currencies.filter((code) => !covered.includes(code)) : []}
+                />
+              )}
             </Card>
             <Card
               title={t("totals")}

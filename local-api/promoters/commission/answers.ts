@@ -5,9 +5,9 @@ import { ticketTypes } from "../../tickets/inventory.ts";
 import { toIsoOrNull } from "../../times.ts";
 import type { World } from "../../world.ts";
 import { entriesOf, exponentOf, notEarnedOf, toTotalsAnswer, type Entry } from "./ledger.ts";
-import { promoterOf, teamPromotersOf } from "./people.ts";
+import { promoterOf } from "./people.ts";
 import { brandIdOf, changesOf, choiceOf, commissionSettings, commissionStructures, effectiveOf } from "./settings.ts";
-import type { Made, Rate, StructureRow, Tenant, Terms } from "./settings.ts";
+import { wasOnTeam, type Made, type Rate, type StructureRow, type Tenant, type Terms } from "./settings.ts";
 
 export const toCurrencyAnswer = (code: string) => ({ code, exponent: exponentOf(code) });
 
@@ -105,13 +105,13 @@ export const toEventAnswers = (world: World, entries: Entry[]) =>
     })
     .toSorted((a, b) => String(b.event_start).localeCompare(String(a.event_start)));
 
-export function toPromoterAnswer(world: World, tenant: Tenant, id: string, entries: Entry[], isOnTeam: boolean) {
+export function toPromoterAnswer(world: World, tenant: Tenant, id: string, entries: Entry[]) {
   const collective = collectivePaidFor(world, id, tenant, +world.now());
   return {
     person: {
       ...promoterOf(world, id),
       team_role: roleOn(world, id, tenant.scope, tenant.id),
-      on_team: isOnTeam,
+      on_team: wasOnTeam(world, tenant, id, +world.now()),
       collective: collective && { id: collective.id, name: collective.name },
     },
     commission: toEffectiveAnswer(world, tenant, id),
@@ -128,7 +128,7 @@ export function toPersonAnswer(world: World, tenant: Tenant, id: string) {
   const tenants: Tenant[] = [tenant];
   if (tenant.scope === "event") tenants.push({ scope: "brand", id: brandIdOf(world, tenant) });
   return {
-    ...toPromoterAnswer(world, tenant, id, entries, teamPromotersOf(world, tenant).has(id)),
+    ...toPromoterAnswer(world, tenant, id, entries),
     not_earned: notEarnedOf(world, tenant, id),
     history: tenants
       .flatMap((at) => toHistoryAnswer(world, at, id))

@@ -12,7 +12,7 @@ import { coveredBy, toEffectiveAnswer, toHistoryAnswer, toPersonAnswer } from ".
 import { toPromoterAnswer, toSettingAnswer } from "./answers.ts";
 import { entriesOf, toEntryAnswer } from "./ledger.ts";
 import { madeBy, OF_TENANT, promoterOf, setCommission, teamPromotersOf, tenantFor } from "./people.ts";
-import { changesOf, choiceOf, effectiveOf, libraryOf, type Choice, type Tenant } from "./settings.ts";
+import { changesOf, choiceOf, effectiveOf, libraryOf, wasOnTeam, type Choice, type Tenant } from "./settings.ts";
 import { soldCurrenciesOf } from "./structures.ts";
 
 const CHANGE_LIMIT = 100;
@@ -84,9 +84,7 @@ export function addCommissionAssignmentRoutes({ app, world }: Api): void {
         (query.sort === "name" ? a.name.localeCompare(b.name) : a[figure] - b[figure]),
     );
     const page = pageOf(sorted, query, 25);
-    const rows = page.rows.map(({ customer_id: id, entries }) =>
-      toPromoterAnswer(world, tenant, id, entries, team.has(id)),
-    );
+    const rows = page.rows.map(({ customer_id: id, entries }) => toPromoterAnswer(world, tenant, id, entries));
     return c.json(paged.meta({ ...page, rows }));
   });
 
@@ -118,11 +116,10 @@ export function addCommissionAssignmentRoutes({ app, world }: Api): void {
     if (ids.length > CHANGE_LIMIT) throw new Refusal(422, `Change ${CHANGE_LIMIT} people or fewer at a time`);
     const data = oncePerRequestKey(c, world, () => {
       const choice = readChoice(world, tenant, sent);
-      const team = teamPromotersOf(world, tenant);
       const versionOf = (id: string) => changesOf(world, tenant, id).length;
       function reasonFor(id: string) {
         const { mode, structureId } = choiceOf(world, tenant, id);
-        if (!team.has(id)) return "not_on_team";
+        if (!wasOnTeam(world, tenant, id, +world.now())) return "not_on_team";
         if (collectivePaidFor(world, id, tenant, +world.now())) return "collective_member";
         if (mode === choice.mode && structureId === choice.structureId) return "already";
         return sent.expected_versions?.[id] === versionOf(id) ? undefined : "moved";

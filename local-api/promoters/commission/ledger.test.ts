@@ -64,6 +64,17 @@ test("whoever is removed from the team earns nothing more by their link, until t
   expect([earlier, after, sell(1)].map(amountsOf)).toEqual([[201], [], [201]]);
 });
 
+test("a promoter who gets another role earns on by their link, until that is ended", async () => {
+  const { api, world, sell, amountsOf } = start();
+  const [place] = permissions(world).all(({ userId, scopeId }) => userId === INES && scopeId === "10");
+  place!.role = "staff";
+  const earlier = sell(1);
+  expect((await api.get(`${AT_BRAND}/promoters/${INES}`)).body.data.person.on_team).toBe(true);
+  const ended = { customer_ids: [Number(INES)], expected_versions: { [INES]: 0 }, mode: "none" };
+  await api.post(`${AT_BRAND}/promoters/change`, ended);
+  expect([earlier, sell(1)].map(amountsOf)).toEqual([[201], []]);
+});
+
 test("the link of any team member credits them, also where they were never invited as a promoter", async () => {
   const { api, world } = start();
   const { referral_link } = (await api.get("events/101")).body.data.relationships.self.data;

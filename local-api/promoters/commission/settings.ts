@@ -127,7 +127,7 @@ export const libraryOf = (world: World, tenant: Tenant): StructureRow[] =>
   );
 
 /** A brand's team includes those of its single events. */
-function wasOnTeam(world: World, tenant: Tenant, id: string, at: number): boolean {
+export function wasOnTeam(world: World, tenant: Tenant, id: string, at: number): boolean {
   const places = [tenant, ...eventsOf(world, tenant).map((event): Tenant => ({ scope: "event", id: event.id }))];
   return places.some((place) =>
     teamOf(world, place.scope, place.id).some(

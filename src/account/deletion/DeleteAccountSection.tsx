@@ -9,6 +9,7 @@ import { reportApiError } from "@/kernel/store/notices";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { Button } from "@/kit/actions/Button";
 import { Card } from "@/kit/layout/Card";
+import { useHasEarned } from "@/promoters/useHasEarned";
 import { ACCOUNT_DELETED, DELETE_ACCOUNT } from "../settings/account";
 import { FormButtons } from "../settings/FormButtons";
 import { AccountDeletionBlockers } from "./AccountDeletionBlockers";
@@ -18,6 +19,9 @@ export function DeleteAccountSection({ user: { id, email } }: { user: SessionUse
   const { t } = useTranslation("auth");
   const navigate = useNavigate();
   const check = useMutation({ mutationFn: fetchDeletionBlockers, onError: (failure) => reportApiError(failure) });
+
+  const isAsking = check.data?.length === 0;
+  const hasEarned = useHasEarned(isAsking);
 
   async function remove({ ownEmail }: { ownEmail: string }): Promise<void> {
     try {
@@ -47,20 +51,14 @@ export function DeleteAccountSection({ user: { id, email } }: { user: SessionUse
       <Button variant="secondary" fitContent isLoading={check.isPending} onClick={() => check.mutate()}>
         {t("deleteAccount")}
       </Button>
-      <BaseModal
-        isOpen={check.data?.length === 0}
-        onClose={check.reset}
-        destroyOnClose
-        isQuestion
-        size="sm"
-        title={t("deleteAccount")}
-      >
+      <BaseModal isOpen={isAsking} onClose={check.reset} destroyOnClose isQuestion size="sm" title={t("deleteAccount")}>
         <AuthForm
           initialValues={{ ownEmail: "" }}
           validate={({ ownEmail }) => ({ ownEmail: isOwn(ownEmail) ? undefined : t("accountDeletion.wrongEmail") })}
           onSubmit={remove}
         >
           <p className="tw:text-ink-soft">{t("deleteAccountConfirm")}</p>
+          {hasEarned && <p className="tw:text-ink-soft">{t("accountDeletion.commissionFirst")}</p>}
           <EmailField
             data-autofocus
             name="ownEmail"

@@ -22,6 +22,7 @@ export function AuthenticatorSetupStep({ onDone, onCancel }: { onDone: () => voi
     return (
       <PasswordStep
         explanation={t("secretExplain")}
+        hint={t("passwordHint")}
         submitLabel={t("showSetup")}
         onSubmit={(password) => attempt(() => show(password), { failure: "secretFailed" })}
         onCancel={onCancel}

@@ -5,6 +5,7 @@ import { useProtectionStep } from "./steps";
 
 interface Props {
   explanation: string;
+  hint?: string;
   submitLabel: string;
   isDanger?: boolean;
   onSubmit: (password: string) => Promise<unknown>;
@@ -12,7 +13,7 @@ interface Props {
 }
 
 /** Asks for the password before sign-in protection changes. */
-export function PasswordStep({ explanation, onSubmit, ...buttons }: Props) {
+export function PasswordStep({ explanation, hint, onSubmit, ...buttons }: Props) {
   const { t, passwordProblem } = useProtectionStep();
   return (
     <AuthForm
@@ -25,6 +26,7 @@ export function PasswordStep({ explanation, onSubmit, ...buttons }: Props) {
         isFirst
         name="currentPassword"
         label={t("passwordLabel")}
+        hint={hint}
         autoComplete="current-password"
         className="tw:sm:max-w-80"
       />

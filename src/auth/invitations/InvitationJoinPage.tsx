@@ -74,6 +74,7 @@ function InvitationJoinPage({ kind }: { kind: JoinKind }) {
     return (
       <>
         <InvitationJoinSummary kind={kind} invitation={invitation} />
+        {kind === "collective" && <p className="tw:text-ink-soft">{t("join.collectiveIsPaid")}</p>}
         {user ? (
           <AuthForm initialValues={{}} onSubmit={() => join()} failureText={t("join.failed")}>
             <p className="tw:text-ink-soft">{t("auth:confirmInvitationPage.signedInAs", { email: user.email })}</p>

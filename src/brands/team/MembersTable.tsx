@@ -41,6 +41,8 @@ interface MembersTableProps {
   hasCards?: boolean;
 }
 
+const isManager = (role?: string) => role === "owner" || role === "admin";
+
 export function MembersTable({ team, members, rules, commissionTenant, hasCards }: MembersTableProps) {
   const { t, say, roleLabel } = useTeamTexts(team.scope);
   const { t: common } = useTranslation();
@@ -66,6 +68,7 @@ export function MembersTable({ team, members, rules, commissionTenant, hasCards 
       !isPromoter && t("removeHandOver"),
       hasCards && !isPromoter && t("cardsStay"),
       !isPromoter && t("salesReportsStay"),
+      isManager(member.role) && !isManager(staysBy?.role) && t("webhooksStay"),
       isPromoter && commissionTenant && !staysBy && t("promoterLinkStays"),
     );
   }

@@ -4,7 +4,7 @@ import { expect, test } from "vitest";
 import { choose, findDialog, openScreen, press, rowOf } from "@/test/screen";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { USERS } from "../../../local-api/seed.ts";
-import { joinTeam, roleOn } from "../../../local-api/teams.ts";
+import { joinTeam, permissions, roleOn } from "../../../local-api/teams.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { World } from "../../../local-api/world.ts";
 import { membersOf, withJustInvited } from "./team-rules";
@@ -163,6 +163,22 @@ test("whoever removes a promoter reads what they stay as, or that their link ear
   expect(await questionAbout("Ewan Price")).toEqual([
     "Their link still sells, but earns them nothing more. Let them know.",
   ]);
+});
+
+test("whoever removes an admin is asked to delete their webhooks, unless they go on running the event", async () => {
+  const world = new World();
+  joinTeam(world, "62", "event", "101", "admin");
+  const place = { scope: "event", scopeId: "101", role: "admin", enabled: true } as const;
+  permissions(world).create({ ...place, userId: USERS.admin.id });
+  const { user } = await openScreen("/event/101/team", { world });
+  async function speaksOfWebhooks(name: string) {
+    await act(user, name, "Remove");
+    const { textContent } = await findDialog();
+    await press("Cancel");
+    return textContent.includes("Delete the webhooks that they added, as these go on sending.");
+  }
+  expect(await speaksOfWebhooks("Ewan Price")).toBe(true);
+  expect(await speaksOfWebhooks("Tobias Okafor")).toBe(false);
 });
 
 test("an event's own people stand before those of its tour and brand, each by role", () => {

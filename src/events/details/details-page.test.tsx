@@ -2,6 +2,7 @@ import { act, screen, waitFor } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, test, vi } from "vitest";
 import { paymentMethods } from "../../../local-api/banking/payment-methods/methods";
+import { addDemoBrands } from "../../../local-api/brands/demo-brands";
 import { campaigns } from "../../../local-api/messaging/records";
 import { USERS } from "../../../local-api/seed";
 import { permissions } from "../../../local-api/teams";
@@ -217,6 +218,17 @@ test("an event that goes to another brand says into whose account its ticket mon
   await user.click(await screen.findByRole("combobox", { name: /^Brand/ }));
   await user.click((await screen.findAllByRole("option")).at(-1)!);
   await screen.findByText("Its ticket money may still go to Chess Society, as set under Payout Details.");
+});
+
+test("an event that goes to a sub-brand says that its promoters may earn less", async () => {
+  const world = new World();
+  world.brands.change("10", { flagEnablePromoterCommission: true });
+  addDemoBrands(world);
+  const { user } = await openScreen("/event/101/details", { world });
+  await user.click(await screen.findByRole("combobox", { name: /^Brand/ }));
+  await user.click(await screen.findByRole("option", { name: "Lantern Comedy Club" }));
+  await screen.findByText("Its promoters may earn less from then on, or nothing: let them know.");
+  expect(screen.queryByText(/team loses access/)).toBeNull();
 });
 
 test("an event's own payout account says that it may get nothing where an account at a provider does", async () => {

@@ -4,10 +4,12 @@ import { queryClient } from "@/kernel/cache/query-client";
 import { FETCH_SESSION_FAIL } from "@/kernel/session/session-actions";
 import { passSecurityCheck } from "@/test/bank";
 import { fill, findDialog, openScreen, press, rowOf } from "@/test/screen";
+import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { switchPromotersOn } from "../../../local-api/promoters/commission/people.ts";
 import { payees, reviews } from "../../../local-api/promoters/payee/payees.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { permissions } from "../../../local-api/teams.ts";
+import { signIn } from "../../../local-api/test-client.ts";
 import { World } from "../../../local-api/world.ts";
 import { payoutDetailsQuery } from "./payout-details-service";
 
@@ -40,6 +42,17 @@ test("who has left all teams still finds what they earned, but no way into the e
   const { displayName } = world.events.find("101")!;
   await screen.findByText(displayName);
   expect(screen.queryByRole("link", { name: displayName })).toBeNull();
+});
+
+test("who joins a collective reads that they may earn nothing of their own, and at an event that pays it, so", async () => {
+  const world = payingWorld();
+  await signIn(USERS.owner, world).post("collectives/1/invitations", { email: as.email, role: "collective_member" });
+  await openScreen(lastMessageTo(world, as.email)!.link!.path, { as, world });
+  await screen.findByText(/^Where an organiser pays the collective/);
+  await press("Join");
+  await screen.findByText("You have joined Harbour Stages.");
+  await openScreen("/event/101/performance/my-commission", { as, world });
+  await screen.findByText("Paid to your collective");
 });
 
 test("where commission isn't offered the tab says so, and reads no entries", async () => {
