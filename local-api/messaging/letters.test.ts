@@ -41,7 +41,8 @@ test.each<[string, (api: Client) => Promise<unknown>]>([
   const api = signIn();
   emailTemplates(api.world).change("1010", LETTER);
   await send(api);
-  const { subject, html } = lastMessageTo(api.world, ADA.email)!;
+  const { subject, html, link } = lastMessageTo(api.world, ADA.email)!;
   expect(subject).toBe("See you soon: Winter Lights: Opening Night");
   expect(html).toMatch(/^<p>Ada, come to [^{}]+\. \{Bring a coat\}<\/p><a href="http[^{}]+">/);
+  expect(html).toContain(`${link?.path ?? ""}">`);
 });

@@ -41,11 +41,12 @@ export function filledFor(
   world: World,
   eventId: string,
   { email, firstName }: Pick<Person, "email" | "firstName">,
-  { subject, html, text }: { subject: string; html?: string; text?: string },
+  { subject, html, text, ...own }: { subject: string; html?: string; text?: string; event_url?: string },
 ) {
   const brandId = world.events.find(eventId)!.ownerId;
   const unsubscribe_url = world.origin + unsubscribePathOf(world, brandId, email);
-  const values = { ...mergeValuesOf(world, brandId, eventId), first_name: firstName || "there", unsubscribe_url };
+  const shared = mergeValuesOf(world, brandId, eventId);
+  const values = { ...shared, first_name: firstName || "there", unsubscribe_url, ...own };
   return {
     subject: merged(subject, values),
     html: html && merged(html, values, escapeHtml),

@@ -85,8 +85,11 @@ export const linkOf = (world: World, row: InvitationRow): string =>
 
 export function mailInvitation(world: World, row: InvitationRow, other?: { subject: string; text: string }): void {
   const invitee = row.invitee!;
-  const letter = filledFor(world, row.eventId, invitee, other ?? { subject: row.subject ?? "", html: row.body });
-  sendMessage(world, { to: invitee.email, ...letter, link: { label: "Get tickets", path: linkOf(world, row) } });
+  const path = linkOf(world, row);
+  const message = other ?? { subject: row.subject ?? "", html: row.body };
+  // The event's own link may not sell them what they are invited to.
+  const letter = filledFor(world, row.eventId, invitee, { ...message, event_url: world.origin + path });
+  sendMessage(world, { to: invitee.email, ...letter, link: { label: "Get tickets", path } });
 }
 
 /** Keeps an invitation, and mails a personal one. */
