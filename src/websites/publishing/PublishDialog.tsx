@@ -12,6 +12,7 @@ import { toWebAddress } from "@/kit/values/web-address";
 import { websiteBuilderPublishDialogWalkthrough } from "@/kit/walkthrough/definitions/websites";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import type { PanelProps } from "../editor/panels";
+import { languagesQuery } from "../languages/site-languages";
 import { useUnsavedChanges } from "../saving/useSaveStatus";
 import { versionsQuery } from "../sites/site-queries";
 import type { Site } from "../sites/site-records";
@@ -34,7 +35,9 @@ export function PublishDialog({ brandId, site: opened, goTo, hasUnsaved = false,
   const unsaved = useUnsavedChanges(site.id);
   const isMissingSome = hasUnsaved || unsaved.some(({ state }) => state === "failed");
   const isUpToDate = isLive && site.hasUnpublishedChanges === false && !hasUnsaved && !unsaved.length;
-  const [isDone, setIsDone] = useState(isUpToDate);
+  const [wasUpToDate] = useState(isUpToDate);
+  const [hasPublished, setHasPublished] = useState(false);
+  const isDone = wasUpToDate || hasPublished;
   const address = toWebAddress(site.primaryUrl);
   const shownAddress = address?.replace(/^https?:\/\/|\/$/g, "");
   useWalkthrough(websiteBuilderPublishDialogWalkthrough, { enabled: !isDone });
@@ -45,7 +48,7 @@ export function PublishDialog({ brandId, site: opened, goTo, hasUnsaved = false,
   };
   const publish = () =>
     void publishSite(site).then(
-      () => setIsDone(true),
+      () => setHasPublished(true),
       () => {},
     );
   const takeOffline = () => void unpublishSite(site).then(onClose, () => {});
@@ -112,11 +115,29 @@ export function PublishDialog({ brandId, site: opened, goTo, hasUnsaved = false,
             {t("publish.checklist.webAddress.fix")}
           </Button>
         )}
+        {hasPublished && <Untranslated brandId={brandId} site={site} goTo={lead} />}
         <UnpublishedNotice eventId={site.eventId} />
         {!isDone && isMissingSome && <Callout iconName="warning">{t("publish.unsavedDrafts")}</Callout>}
         {!isDone && <PublishChecklist brandId={brandId} site={site} goTo={lead} />}
       </div>
     </BaseModal>
+  );
+}
+
+/** Languages are published by themselves. */
+function Untranslated({ brandId, site, goTo }: Pick<PanelProps, "brandId" | "site" | "goTo">) {
+  const { t } = useTranslation("websiteBuilder", { keyPrefix: "publish" });
+  const format = useFormat();
+  const { data = [] } = useQuery(languagesQuery(brandId, site.id));
+  const live = data.filter(({ isPublished }) => isPublished).map(({ name }) => name);
+  if (!live.length) return null;
+  return (
+    <Callout>
+      <p>{t("untranslated", { languages: format.and(live) })}</p>
+      <Button variant="tertiary" size="sm" onClick={() => goTo("languages")}>
+        {t("seeTranslations")}
+      </Button>
+    </Callout>
   );
 }
 

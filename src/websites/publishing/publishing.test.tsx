@@ -2,6 +2,7 @@ import { fireEvent, screen, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { findDialog, openScreen, press } from "@/test/screen";
 import { createApi } from "../../../local-api/server.ts";
+import { languages } from "../../../local-api/websites/languages/languages.ts";
 import { blocks, sites } from "../../../local-api/websites/records.ts";
 import { World } from "../../../local-api/world.ts";
 
@@ -53,6 +54,21 @@ test("visitors see changes once they are published, an earlier version once it i
   await screen.findByText("Offline");
   expect(await asVisitor(world)).toBe("There is no website at this address.");
   expect(screen.queryByText("Live now")).toBeNull();
+});
+
+test("whoever publishes reads that translations are published by themselves, where a language is live", async () => {
+  const world = new World();
+  await asVisitor(world);
+  const own = { brandId: "10", siteId: "1" };
+  languages(world).create({ ...own, locale: "de", name: "Deutsch", live: {} });
+  languages(world).create({ ...own, locale: "fr", name: "Français", live: null });
+  sites(world).change("1", { name: "Lantern Hall and Cellar" });
+  await openScreen("/brand/10/websites/1", { world });
+  await press("Publish changes");
+  await press("Publish changes", await findDialog());
+  await screen.findByText(/^Texts that you have changed show in the original in German until/);
+  await press("See translations");
+  await screen.findByRole("complementary", { name: "Languages" });
 });
 
 test("what is still being saved is published with the rest, and nothing is where it can't be saved", async () => {

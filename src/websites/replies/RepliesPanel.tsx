@@ -17,13 +17,14 @@ import type { PanelProps } from "../editor/panels";
 import { submissionsQuery } from "../sites/site-queries";
 import type { SiteSubmission } from "../sites/site-records";
 import { DownloadReplies } from "./DownloadReplies";
+import { NobodyTold } from "./NobodyTold";
 import { useSubmissionStatus } from "./useSubmissionStatus";
 
 const STATUSES = ["", "new", "read", "archived", "spam"] as const;
 const ACTIONS = { new: "markNew", read: "markRead", archived: "archive", spam: "markSpam" } as const;
 
 /** What visitors have sent with the site's forms. */
-export function RepliesPanel({ brandId, site }: PanelProps) {
+export function RepliesPanel({ brandId, site, goTo }: PanelProps) {
   const { t } = useTranslation("websiteBuilder", { keyPrefix: "submissions" });
   const { t: common } = useTranslation();
   useWalkthrough(websiteBuilderFormsDomainsWalkthrough, { skipIfActive: true });
@@ -37,6 +38,7 @@ export function RepliesPanel({ brandId, site }: PanelProps) {
   const loading = <LoadingPanel rows={3} label={t("loading")} />;
   return (
     <div data-walkthrough="website-submissions-panel" className="tw:flex tw:flex-col tw:gap-5">
+      <NobodyTold site={site} goTo={goTo} />
       <TabsGroup
         aria-label={t("filterLabel")}
         tabs={STATUSES.map((value) => ({ value, label: t(`filters.${value || "all"}`) }))}

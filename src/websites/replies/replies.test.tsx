@@ -1,6 +1,6 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test, vi } from "vitest";
-import { choose, openScreen, press } from "@/test/screen";
+import { choose, fill, openScreen, press } from "@/test/screen";
 import { SECOND } from "../../../local-api/clock";
 import { createApi } from "../../../local-api/server";
 import { blocks, sites, submissions } from "../../../local-api/websites/records";
@@ -71,4 +71,20 @@ test("a download that fails says why, and goes on where it stopped", async () =>
   expect(sent("POST /api/brands/10/sites/1/submissions/exports")).toHaveLength(2);
   await user.click(screen.getByRole("tab", { name: "Archived" }));
   await screen.findByText(/green scarf/);
+});
+
+test("where replies and forms are read, it says that nobody hears of them until there is an address", async () => {
+  const world = new World();
+  delete sites(world).find("1")!.settings.notify_email;
+  await openScreen(`${PANEL}&shown=103`, { world });
+  await press("Contact form");
+  await waitFor(() => expect(screen.getAllByText(/^Nobody gets an email/)).toHaveLength(2));
+  await press("Open settings", await screen.findByRole("complementary", { name: "Contact form" }));
+  await fill({ "Send form replies to": "office@lanternhall.example" });
+  await press("Save changes");
+  await screen.findByText("Saved");
+  await press(/^Form replies/);
+  await press("Contact form");
+  await screen.findByText("aisha@khan.example");
+  expect(screen.queryByText(/^Nobody gets an email/)).toBeNull();
 });

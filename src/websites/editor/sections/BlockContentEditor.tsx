@@ -16,6 +16,7 @@ import type { BlockFieldDef } from "../../page/block-fields";
 import { toPicture } from "../../page/links";
 import { collectionsFor, sectionTypeOf, type SectionType } from "../../page/section-types";
 import type { PanelProps } from "../panels";
+import { NobodyTold } from "../../replies/NobodyTold";
 import { collectionsQuery } from "../../sites/site-queries";
 import type { SiteBlock, SitePage } from "../../sites/site-records";
 import { SubmitRow } from "../../saving/SubmitRow";
@@ -75,7 +76,12 @@ export function BlockContentEditor({ brandId, site, page, block, goTo, onUnsaved
             <PhotosField name="images" label={t("media.photos")} brandId={brandId} siteId={site.id} />
           )}
           {type.rows && <SectionRows name="rows" schema={type.rows} brandId={brandId} site={site} />}
-          {type.isForm && blockType !== "newsletter_signup" && <FormQuestions blockType={blockType} />}
+          {type.isForm && blockType !== "newsletter_signup" && (
+            <>
+              <NobodyTold site={site} goTo={goTo} />
+              <FormQuestions blockType={blockType} />
+            </>
+          )}
           {type.isEventList && (
             <ExternalEventsListPicker brandId={brandId} site={site} pageId={page.id} block={block} />
           )}
