@@ -39,7 +39,7 @@ export const adAccounts = table<AccountRow>((world) =>
     brandId: "10",
     network,
     name: `${world.brands.find("10")?.displayName} on ${display_name}`,
-    external_account_id: `48210${place}`,
+    external_account_id: network === "meta" ? "act_482100" : `48210${place}`,
     last_synced_at: new Date(world.startedAt.getTime() - HOUR).toISOString(),
     settings_version: 1,
     status: "connected",

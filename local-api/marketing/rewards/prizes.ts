@@ -60,7 +60,10 @@ function poolOf(world: World, prize: PrizeRow): string[] {
 function audienceOf(world: World, prize: PrizeRow): string[] {
   const target = prize.target_value ?? 0;
   const isOver = !!prize.count_until && timeOf(world, prize, prize.count_until) <= +world.now();
-  const onSale = eventsOf(world, prize).filter((event) => isOnSale(world, event));
+  const needsLink = ["referred_tickets", "link_clicks"].includes(metricOf(prize.metric)?.counts ?? "");
+  const onSale = eventsOf(world, prize).filter(
+    (event) => isOnSale(world, event) && !(needsLink && event.flagDisableReferral),
+  );
   if (prize.judgedAt || isOver || !onSale[0] || !remainingOf(world, prize)) return [];
   const { ownerId } = onSale[0];
   const had = new Set(awardsFor(world, prize).map(({ customerId }) => customerId));

@@ -77,11 +77,18 @@ test("a network that fails to launch is retried, and one that goes on spending i
   await waitFor(() => expect(screen.queryByText(/may still be spending/)).toBeNull());
 });
 
-test("a campaign says so where its event's page can't be opened", async () => {
+test.each([
+  ["page can't be opened", { status: "unpublished" }, /nobody can open its page/],
+  [
+    "day has passed",
+    { startDate: "2020-01-01 20:00:00", endDate: "2020-01-01 23:00:00" },
+    /ads for it only cost money/,
+  ],
+])("a campaign says so where its event's %s", async (_, change, notice) => {
   const world = new World();
-  world.events.change("101", { status: "unpublished" });
+  world.events.change("101", change);
   await openScreen("/brand/10/ads/campaigns/120", { world });
-  await screen.findByText(/nobody can open its page/);
+  await screen.findByText(notice);
 });
 
 test("a campaign isn't launched at a budget that a colleague has changed since", async () => {
@@ -115,12 +122,19 @@ test("the list is filtered, and a pause from it that one network ignores stays i
   await screen.findByText(/still spending/i);
 });
 
-test("a campaign that no network has launched isn't called active", async () => {
+const WAITING = { status: "queued", creative_id: null } as const;
+
+test.each([
+  ["Didn't launch", { status: "failed" }, { status: "failed" }],
+  ["Waiting to launch", { status: "failed" }, WAITING],
+  ["Active", { status: "active" }, WAITING],
+] as const)("a campaign's status is told by what its networks do: %s", async (status, first, second) => {
   const world = new World();
-  for (const deployment of adCampaigns(world).find("120")!.deployments) deployment.status = "failed";
+  const [meta, google] = adCampaigns(world).find("120")!.deployments;
+  Object.assign(meta!, first);
+  Object.assign(google!, second);
   await openScreen(`${ADS}/campaigns/120`, { world });
-  await screen.findByText("Didn't launch");
-  expect(screen.queryByText("Active")).toBeNull();
+  await screen.findByText(status);
 });
 
 test("a running campaign's split is held at a floor, asks after a colleague's, and is then changed", async () => {
@@ -151,6 +165,15 @@ test("a return from a consent page is announced, and a broken or expired one say
   await openScreen(`${ADS}/accounts?tiktok=declined&other=connected&meta=choose_account&meta_selection=old`);
   await screen.findByText(/You didn't connect TikTok/);
   await screen.findByText("This choice has expired");
+});
+
+test("Meta that is connected again has its present ad account ticked", async () => {
+  const { app, world, post } = signIn(USERS.owner);
+  adAccounts(world).change("1", { external_account_id: "act_482177" });
+  const { body } = await post("brands/10/ads/networks/meta/authorize", {});
+  const answer = await app.request(body.data.authorize_url, { method: "POST", body: "choice=allow" });
+  await openScreen(answer.headers.get("Location")!, { world });
+  await screen.findByRole("radio", { name: /Festival season/, checked: true });
 });
 
 test("a failed list of accounts isn't shown as nothing connected", async () => {

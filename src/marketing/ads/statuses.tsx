@@ -14,12 +14,18 @@ export const ACCOUNT_COLORS = {
 
 const OVER = { completed: "silver" } as const;
 
+const lacksAd = ({ status, creativeId }: AdsDeployment) => status === "queued" && !creativeId;
+
 export function CampaignStatus({ campaign }: { campaign: AdsCampaign }) {
   const { t } = useTranslation("ads");
   const { status, deployments } = campaign;
   if (isStillSpending(campaign)) return <Badge text={t("campaigns.stillSpending")} variant="danger" />;
-  if (status === "active" && deployments.length && deployments.every((deployment) => deployment.status === "failed"))
-    return <DeploymentStatus status="failed" />;
+  if (
+    status === "active" &&
+    deployments.length &&
+    deployments.every((each) => each.status === "failed" || lacksAd(each))
+  )
+    return <DeploymentStatus status={deployments.some(lacksAd) ? "queued" : "failed"} />;
   return <StatusBadge text={t(`status.${status}`)} status={status} exceptions={OVER} />;
 }
 

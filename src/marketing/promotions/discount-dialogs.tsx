@@ -60,6 +60,7 @@ export function NewDiscountFields({ hasOwnLimit, usedTicketTypeIDs, under = "" }
       <TicketsField
         name={`${under}ticketTypeIDs`}
         label={t("appliesTo")}
+        hint={t("appliesToHint")}
         allLabel={t(hasTables ? (hasTickets ? "allTicketTypes" : "allTables") : "allTickets")}
         required={t("selectAtLeastOneTicket")}
         eventId={event.id}

@@ -10,6 +10,7 @@ import { NoPrizeAccess, usePrizeAccess } from "./PrizeAccess";
 import { BoostsPanel } from "./prizes/BoostsPanel";
 import { PacksPanel } from "./prizes/PacksPanel";
 import { PrizesPanel } from "./prizes/PrizesPanel";
+import { ReferralsOffNotice } from "./ReferralsOffNotice";
 import { EventRewardSections } from "./settings/EventRewardSections";
 import { shareSettingsQuery } from "./settings/reward-settings";
 
@@ -34,7 +35,16 @@ export function EventRewards() {
         </LoadState>
       ),
     },
-    { value: "prizes", label: t("panel.prizes"), content: <PrizesPanel scope={scope} packsEnabled={packsEnabled} /> },
+    {
+      value: "prizes",
+      label: t("panel.prizes"),
+      content: (
+        <>
+          <ReferralsOffNotice />
+          <PrizesPanel scope={scope} packsEnabled={packsEnabled} />
+        </>
+      ),
+    },
     { value: "boosts", label: t("panel.boosts"), content: <BoostsPanel scope={scope} /> },
     packsEnabled && { value: "packs", label: t("packs.title"), content: <PacksPanel scope={scope} /> },
   ];

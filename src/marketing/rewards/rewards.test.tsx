@@ -147,6 +147,14 @@ test("a nudge goes out once however often it is tried, and the next is held", as
   expect(recipients).toEqual([...new Set(recipients)]);
 });
 
+test("nobody is promised a prize for referrals while the links are switched off", async () => {
+  const world = new World();
+  world.events.change("101", { flagDisableReferral: true });
+  await openScreen("/event/101/influencers?tab=nudges", { world });
+  await screen.findByText(/^Referral links are switched off/);
+  await screen.findByText("Nobody is close right now.");
+});
+
 test("the brand's results tell a lesser role why they are closed", async () => {
   await openScreen("/brand/10/winners", { as: USERS.promoter });
   expect(await screen.findByText("You don't have access to this page.")).toBeTruthy();

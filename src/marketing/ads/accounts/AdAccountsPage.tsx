@@ -97,7 +97,12 @@ function Networks({ brandId, descriptors }: { brandId: string; descriptors: AdNe
         <NetworkConnectDialog brandId={brandId} network={connecting} onClose={() => setConnecting(undefined)} />
       )}
       {selection && (
-        <MetaAdAccountPicker brandId={brandId} selection={selection} onClose={() => setSelection(undefined)} />
+        <MetaAdAccountPicker
+          brandId={brandId}
+          selection={selection}
+          connectedId={accountOn(accounts.data ?? [], "meta")?.externalAccountId}
+          onClose={() => setSelection(undefined)}
+        />
       )}
     </>
   );

@@ -18,16 +18,19 @@ import { adsPath } from "../ads-service";
 interface Props {
   brandId: string;
   selection: string;
+  /** The one that the brand advertises from so far. */
+  connectedId?: string | null;
   onClose: () => void;
 }
 
-export function MetaAdAccountPicker({ brandId, selection, onClose }: Props) {
+export function MetaAdAccountPicker({ brandId, selection, connectedId, onClose }: Props) {
   const { t } = useTranslation("ads", { keyPrefix: "picker" });
   const { t: common } = useTranslation();
   const path = adsPath(brandId, "pending-accounts");
   const pending = useQuery(listQuery({ path, of: PendingAdAccount, params: { selection } }));
   const [picked, setPicked] = useState<string>();
-  const chosen = picked ?? pending.data?.[0]?.externalAccountId;
+  const ids = pending.data?.map((account) => account.externalAccountId) ?? [];
+  const chosen = picked ?? ids.find((id) => id === connectedId) ?? ids[0];
   const select = useWrite({
     write: async (id: string, attempt) =>
       readAnswer(

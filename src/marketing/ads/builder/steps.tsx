@@ -5,7 +5,6 @@ import type { Event } from "@/kernel/events/event";
 import { isDayUnknown, isEventUpcoming } from "@/kernel/events/event-time";
 import { DatedEventName } from "@/kernel/events/DatedEventName";
 import { useEvent } from "@/kernel/events/event-query";
-import { UnpublishedNotice } from "@/kernel/events/UnpublishedNotice";
 import { readDate } from "@/kernel/format/dates";
 import { useFormat } from "@/kernel/format/useFormat";
 import { EventPicker, type EventOption } from "@/kernel/pickers/EventPicker";
@@ -23,6 +22,7 @@ import { BudgetSplitFields, BudgetSplitView, useBudgetText } from "../BudgetSpli
 import { BudgetFields, DestinationFields } from "../campaign-fields";
 import { destinationOf, splitOfValues, toMoment, type CampaignWizardValues } from "../campaign-values";
 import { CreativeField } from "../CreativeField";
+import { EventPageNotice } from "../EventPageNotice";
 
 function useSplitView() {
   const brandId = useOpenBrand().id;
@@ -156,7 +156,7 @@ export function ReviewStep({ name }: { name: string }) {
         </DefinitionItem>
       </DefinitionList>
       <BudgetSplitView {...useSplitView()} />
-      {!destinationOf(values) && <UnpublishedNotice eventId={values.eventId} />}
+      {!destinationOf(values) && <EventPageNotice eventId={values.eventId} />}
       <DateField name="startsAt" label={t("builder.startsAt")} hint={t("builder.scheduleHint")} withTime required />
       <Button variant="tertiary" fitContent onClick={() => patch({ startsAt: asMomentText(new Date()) })}>
         {t("builder.startNow")}

@@ -2,7 +2,6 @@ import { useTranslation } from "react-i18next";
 import { useParams } from "react-router";
 import { failureStatus } from "@/kernel/api/failures";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
-import { UnpublishedNotice } from "@/kernel/events/UnpublishedNotice";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
@@ -13,6 +12,7 @@ import { isStillSpending, type AdsCampaign } from "../ads-records";
 import { campaignReads, campaignsAddress, draftAddress, saveCampaign, type LifecycleAction } from "../ads-service";
 import { useAdsCampaign, useNetworkLabel } from "../ads-service";
 import { useBudgetText } from "../BudgetSplitView";
+import { EventPageNotice } from "../EventPageNotice";
 import { PerformancePanel } from "../overview/PerformancePanel";
 import { CampaignStatus } from "../statuses";
 import { ActionResultList } from "./ActionResultList";
@@ -106,7 +106,7 @@ function Campaign({ campaign, back }: { campaign: AdsCampaign; back: { to: strin
         },
       ]}
     >
-      {!isOver && !campaign.destinationUrl && <UnpublishedNotice eventId={campaign.eventId} />}
+      {!isOver && !campaign.destinationUrl && <EventPageNotice eventId={campaign.eventId} />}
       {last && (
         <ActionResultList
           {...last}

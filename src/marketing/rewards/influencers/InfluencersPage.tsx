@@ -9,6 +9,7 @@ import { eventInfluencersWalkthrough } from "@/kit/walkthrough/definitions/marke
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import type { PrizeScope } from "../prize-scope";
 import { usePrizeAccess } from "../PrizeAccess";
+import { ReferralsOffNotice } from "../ReferralsOffNotice";
 import { NudgesPanel } from "../results/NudgesPanel";
 import { WinnersPanel } from "../results/WinnersPanel";
 import { ReferralPerformanceView } from "./ReferralPerformanceView";
@@ -27,7 +28,16 @@ export function InfluencersPage() {
   const tabs = [
     { value: "referrals", label: t("tabs.referrals"), content: referrals },
     { value: "winners", label: t("tabs.winners"), content: <WinnersPanel scope={scope} /> },
-    { value: "nudges", label: t("tabs.nudges"), content: <NudgesPanel scope={scope} /> },
+    {
+      value: "nudges",
+      label: t("tabs.nudges"),
+      content: (
+        <>
+          <ReferralsOffNotice />
+          <NudgesPanel scope={scope} />
+        </>
+      ),
+    },
   ];
   return (
     <DashboardSectionShell
