@@ -1,4 +1,6 @@
+import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
+import { useFormat } from "@/kernel/format/useFormat";
 import { layOver } from "@/kernel/form/form-values";
 import { Form, SubmitButton } from "@/kernel/form/Form";
 import { TellUnsaved } from "@/kernel/form/TellUnsaved";
@@ -8,9 +10,12 @@ import { ColorField, NumberField, SelectField, TextAreaField, ToggleField } from
 import { TextField } from "@/kit/form/TextField";
 import { Card } from "@/kit/layout/Card";
 import { DisclosurePanel } from "@/kit/layout/DisclosurePanel";
+import { sentences } from "@/kit/values/sentences";
+import { useWorkspace } from "@/workspace/useWorkspace";
 import type { SiteMapData, SiteMapItem } from "../site-map";
 import { colourOf, siteMapIcons } from "../plan/site-map-icons";
 import { SiteMapIconBadge } from "../SiteMapIconBadge";
+import { sitePlanQueries } from "./site-plan";
 import type { PlaceSaves } from "./usePlaceSaves";
 
 interface PlacePanelProps {
@@ -25,7 +30,9 @@ interface PlacePanelProps {
 /** What the event team notes about the selected place. */
 export function PlacePanel({ place, data, saves, onUnsaved, onClose, onRemoved }: PlacePanelProps) {
   const { t } = useTranslation("eventSiteMap");
+  const format = useFormat();
   const { confirm, dialog } = useConfirm();
+  const { data: rules = [] } = useQuery(sitePlanQueries(useWorkspace().eventId).rules);
   const { name, icon, colour, itemType, quantity, notes, stageId, departmentId, isPublic } = place;
   const values = {
     name,
@@ -44,9 +51,15 @@ export function PlacePanel({ place, data, saves, onUnsaved, onClose, onRemoved }
   ];
 
   async function remove(): Promise<void> {
+    const ending = rules
+      .filter(({ params }) => params.zoneId === place.id || params.items.includes(place.id))
+      .map(({ text }) => t("common:quoted", { text }));
     const isWanted = await confirm({
       title: t("panel.removeTitle", { name }),
-      message: t(place.salesVendorId ? "panel.removeHeld" : "panel.removeBody"),
+      message: sentences(
+        t(place.salesVendorId ? "panel.removeHeld" : "panel.removeBody"),
+        ending.length > 0 && t("panel.removeRules", { rules: format.and(ending) }),
+      ),
       confirmLabel: t("actions.remove"),
       tone: "danger",
     });

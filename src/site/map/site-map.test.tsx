@@ -176,6 +176,24 @@ test("a place that was just moved can be removed, also while its name is being c
   await waitFor(() => expect(screen.queryByRole("heading", { name: "Selected place" })).toBeNull());
 });
 
+test("whoever removes a place reads which rules end for it", async () => {
+  await openScreen(MAP);
+  const everybody = "It goes from the map for everybody.";
+  const rule = "These rules no longer hold for it: “Keep the fire lane clear”.";
+  for (const [place, warning] of [
+    ["Fire lane", `${everybody} ${rule} To change the place, move its points instead.`],
+    ["Tap", everybody],
+  ] as const) {
+    await press(place);
+    await screen.findByDisplayValue(place);
+    await press("Remove");
+    const question = await findDialog();
+    within(question).getByText(warning);
+    await press("Cancel", question);
+    await press("Close");
+  }
+});
+
 test("a name that a colleague has changed meanwhile isn't overwritten unasked", async () => {
   const { world } = await openScreen(MAP);
   const { tap } = await findMap();
