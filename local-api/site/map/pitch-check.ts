@@ -72,7 +72,10 @@ export function surveyOf(world: World, eventId: string) {
 
   const places = [...measured.keys()];
   const placeOf = (id: number | null | undefined) => places.find((place) => Number(place.id) === id);
-  const boundary = places.find(({ item_type, name }) => /boundary/i.test(item_type ?? name));
+  const boundary =
+    places.find(({ item_type, name }) => /boundary/i.test(item_type ?? name)) ??
+    // Named in another language. Any other fence is a line.
+    places.find(({ kind, icon }) => kind === "area" && icon === "fence");
   const standsIn = (zone: MapPlaceRow | undefined, { pitch }: Placement) => {
     const anchor = anchorOf(pitch);
     return !!zone && !!anchor && isInside(anchor, zone);

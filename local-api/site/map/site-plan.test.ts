@@ -31,6 +31,15 @@ test("the check measures the drawing, and finds what is moved", async () => {
   expect((await check()).findings.at(-1)).toMatchObject({ code: "power_over_supply", trader_ids: [] });
 });
 
+test("the site's boundary is known by its symbol where it has a name in another language", async () => {
+  const { mara, pitch, check } = openYard();
+  const fence = mapPlaces(mara.world).all(({ name }) => name === "Yard fence")[0]!;
+  Object.assign(fence, { name: "Geländegrenze", item_type: "Geländegrenze", kind: "area" });
+  expect(await check()).toMatchObject({ blockers: 0 });
+  pitch("A1").points = pitch("A1").points.map(([x, y]) => [x, y - 0.2]);
+  expect((await check()).findings[0]).toMatchObject({ code: "outside_boundary" });
+});
+
 test("a plan keeps the rules, and places all but those who have lost their pitch or withdrawn meanwhile", async () => {
   const { mara, pitch, trader, check } = openYard();
   await mara.post(`${PLAN}/rules`, { text: "No more than 3 traders in the Market lane" });
