@@ -43,7 +43,9 @@ export function TraderDrawer({ trader, canManage, onEdit, onClose }: TraderDrawe
   const { status, orin, website, email, powerAmps, staffAllowance } = trader;
   const isAccepted = isTrading(trader);
   const page = website && readWebAddress(website);
-  const decisions = DECISIONS.filter((each) => OUTCOMES[each] !== status && status !== "withdrawn");
+  const decisions = DECISIONS.filter(
+    (each) => OUTCOMES[each] !== status && (status !== "withdrawn" || each === "approve"),
+  );
 
   return (
     <Drawer
@@ -73,7 +75,7 @@ export function TraderDrawer({ trader, canManage, onEdit, onClose }: TraderDrawe
             </Button>
             {!isAccepted && (
               <StepButtons
-                isWaiting={status !== "declined"}
+                isWaiting={!/^(declined|withdrawn)$/.test(status)}
                 steps={decisions.map((each) => ({
                   label: vendorsT(`decision.${each}`),
                   onClick: () => setDecision(each),

@@ -11,14 +11,15 @@ import { useTraderLabels } from "../useTraderLabels";
 /** What a trader has entered on their own page, and the link that opens it. */
 export function TraderOwnPage({ trader, canManage }: { trader: Trader; canManage: boolean }) {
   const { vendorsT: t, money, instant } = useTraderLabels();
-  const { timezone: timeZone } = useOpenEvent();
+  const { timezone: timeZone, currency: eventCurrency } = useOpenEvent();
   const { sendPage, stopPage } = useTraderActions(useWorkspace().eventId);
   const { page, loadIn, vehicles, products = [], acceptedTerms, pitchFee } = trader;
+  const currency = pitchFee?.currency || eventCurrency?.currency || "GBP";
   const facts = {
     loadIn: loadIn && [instant(loadIn.startsAt, { timeZone }), loadIn.label].filter(Boolean).join(" · "),
     vehicles: vehicles.map(({ vehicle, plate }) => [vehicle, plate].filter(Boolean).join(" ")).join(comma()),
     products: products
-      .map(({ name, priceCents }) => [name, money(priceCents, pitchFee?.currency ?? "GBP")].filter(Boolean).join(" "))
+      .map(({ name, priceCents }) => [name, money(priceCents, currency)].filter(Boolean).join(" "))
       .join(comma()),
     terms: acceptedTerms && [acceptedTerms.by, instant(acceptedTerms.at)].join(" · "),
   };

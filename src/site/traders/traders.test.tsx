@@ -74,6 +74,25 @@ test("an accepted trader who drops out leaves their pitch, and the gate waits fo
   expect([...mapPlaces(world).all(isTheirs), ...deliveryBookings(world).all(isTheirs)]).toEqual([]);
 });
 
+test("a trader who has withdrawn by mistake can be taken back, but neither declined nor put on the waiting list", async () => {
+  const { world } = await openScreen(`${ADDRESS}?show=all`);
+  const drawer = await openTrader("Waffle House on Wheels");
+  for (const name of ["Decline", "Waiting list"]) expect(within(drawer).queryByRole("button", { name })).toBeNull();
+  await press("Approve", drawer);
+  await press("Approve", await screen.findByRole("dialog", { name: "Approve Waffle House on Wheels?" }));
+  await screen.findByText("Waffle House on Wheels is approved");
+  expect(traders(world).all(({ status }) => status === "withdrawn")).toHaveLength(1);
+});
+
+test("the prices of a trader without a pitch fee are in the event's currency", async () => {
+  const world = new World();
+  world.events.change("101", { currency: { currency: "EUR", decimal_places: 2, symbol: "€" } });
+  const [trader] = traders(world).all(({ business_name }) => business_name === "Quayside Brewing bar");
+  trader!.products = [{ id: 1, name: "Soup", price_cents: 450 }];
+  await openScreen(`${ADDRESS}?view=pitches`, { world });
+  await within(await openTrader("Quayside Brewing bar")).findByText("Soup €4.50");
+});
+
 test("a pitch that a colleague renames can be given by its new name", async () => {
   const { world, sent } = await openScreen(`${ADDRESS}?view=pitches`);
   const drawer = await openTrader("Churro Club");
