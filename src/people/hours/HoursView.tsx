@@ -101,7 +101,9 @@ export function HoursView({ eventId, canManage }: RotaViewProps) {
           startIcon: "download",
           isLoading: file.start.isPending,
           disabled: file.isGoing,
-          onClick: () => file.start.start({ ...asked, view: isByTeam ? "all" : state }),
+          // The list of teams shows neither a chosen team nor a typed name.
+          onClick: () =>
+            file.start.start(isByTeam ? { day, organisation: "", search: "", view: "all" } : { ...asked, view: state }),
         },
       ]}
       actions={

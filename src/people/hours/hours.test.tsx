@@ -61,6 +61,20 @@ test("the file keeps a name that looks like a formula as text, and says to whoev
   await screen.findByText(/^Hours that were changed after it was made aren't in it\./);
 });
 
+test("the file of all teams has everybody, also after a look at one team", async () => {
+  const world = new World();
+  const [line] = linesAt(world, "108");
+  line!.shift.organisation_id = 1;
+  const { user } = await openScreen(`${HOURS}&by=teams`, { world });
+  await user.click(await screen.findByText("Severn Gazette"));
+  await fill({ "Search by name": line!.person_name });
+  await press("By outside team");
+  await press("Download");
+  await screen.findByText("We're preparing your file…");
+  world.clock.advance(5 * SECOND);
+  await screen.findByText(`Your file is ready: ${linesAt(world, "108").length} rows.`);
+});
+
 test("hours without a check-out are approved once somebody has said when they ended", async () => {
   const { world, user } = await openScreen(HOURS);
   await user.click(await screen.findByText("No check-out"));

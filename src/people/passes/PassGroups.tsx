@@ -23,7 +23,10 @@ export function PassGroups() {
       add={t("groups.add")}
       initialSort={{ key: "name", direction: "asc" }}
       form={(group, { onClose }) => <PassGroupForm group={group} onClose={onClose} />}
-      removal={({ name }) => ({ title: t("groups.deleteTitle", { name }), message: t("groups.deleteBody") })}
+      removal={({ name, organisationId, named }) => ({
+        title: t("groups.deleteTitle", { name }),
+        message: t(organisationId && named ? "groups.deleteOrganisationBody" : "groups.deleteBody"),
+      })}
       columns={[
         { key: "name", title: t("fields.name"), sortable: true, width: "minmax(180px, 3fr)", isPrimaryTextColor: true },
         { key: "type", title: t("fields.type"), sortable: true, value: (group) => typeOf(group)?.name },

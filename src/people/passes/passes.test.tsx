@@ -7,6 +7,7 @@ import { lastMessageTo, messagesOf } from "../../../local-api/outside/messages.t
 import { passes, passGroups, passTypes } from "../../../local-api/people/passes.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { approvals } from "../../../local-api/workspace/approvals.ts";
+import { amend } from "../../../local-api/workspace/collection.ts";
 import { badgesQuery, buildBadgeDocument, type PassBadge } from "./badges";
 
 const PASSES = "/event/101/management/accreditation";
@@ -38,6 +39,22 @@ test("60 passes are issued up to the quota of their group, and the other 8 once 
   expect(within(dialog).queryByText("Held back")).toBeNull();
   const issued = passes(mara.world).all(({ group_id, status }) => group_id === Number(group.id) && status === "issued");
   expect(issued).toHaveLength(60);
+});
+
+test("whoever deletes an organisation's group reads what that takes from its page", async () => {
+  const { world, user } = await openScreen(`${PASSES}?view=groups`);
+  const [group] = passGroups(world).all(({ name }) => name === "Quayside Security");
+  for (const text of [
+    /^Its people keep their passes, but their organisation no longer sees them/,
+    /^Its passes stay/,
+  ]) {
+    await press("More actions: Quayside Security");
+    await user.click(await screen.findByRole("menuitem", { name: "Delete" }));
+    within(await findDialog()).getByText(text);
+    await press("Cancel", await findDialog());
+    amend(world, "pass_group", group!, { organisation_id: null });
+    await queryClient.invalidateQueries();
+  }
 });
 
 test("a pass that is sent again after a lost answer reaches its holder once", async () => {

@@ -17,8 +17,11 @@ import { collectionQuery } from "@/workspace/collection-rows";
 import { RecordPeople } from "@/workspace/RecordPeople";
 import { useCollection } from "@/workspace/useCollection";
 import { organisations as organisationList } from "../organisations";
+import { passes as passList } from "../passes";
 import { holdsPlace, shifts as shiftList, type RotaShift, type ShiftPlace } from "../shifts";
 import { useTeamNames } from "../useTeamNames";
+import { isAccepted } from "../volunteers/volunteer-steps";
+import { volunteers as volunteerList } from "../volunteers";
 import { useStaffingLabels } from "./useStaffingLabels";
 import { AddPeopleDialog } from "./AddPeopleDialog";
 import { OfferList } from "./OfferList";
@@ -42,6 +45,12 @@ export function ShiftDrawer({ eventId, canManage, shift, onEdit, onClose }: Shif
   const { shifts, dayOf, setFilters } = useRotaDay();
   const stage = useCollection(stageList).rows.find(({ id }) => id === shift.stageId);
   const offers = useQuery(shiftOffersQuery(eventId, shift.id));
+  const leftAs = (kind: string) => shift.assignments.some((each) => each.personKind === kind && !holdsPlace(each));
+  const volunteers = useQuery({
+    ...collectionQuery(volunteerList, eventId),
+    enabled: canManage && leftAs("volunteer"),
+  });
+  const passes = useQuery({ ...collectionQuery(passList, eventId), enabled: canManage && leftAs("pass") });
   const { setStatus } = usePlaceActions(eventId);
   const [opened, setOpened] = useState<"people" | "offer">();
   const isCancelled = shift.status === "cancelled";
@@ -89,6 +98,13 @@ export function ShiftDrawer({ eventId, canManage, shift, onEdit, onClose }: Shif
     failure: errorMessage,
   });
 
+  /** Not volunteers who were declined, nor an outside team's people whose pass was revoked: the gate stops them. */
+  function canComeBack({ personKind, personId }: ShiftPlace): boolean {
+    if (personKind === "volunteer") return !!volunteers.data?.some((each) => each.id === personId && isAccepted(each));
+    if (personKind === "pass")
+      return !!passes.data?.some(({ id, status }) => id === personId && !/^(revoked|declined)$/.test(status));
+    return true;
+  }
   const stepsOf = (place: ShiftPlace): Actions => {
     const step = (status: ShiftPlace["status"], text: string, isOffered: boolean) =>
       isOffered && { label: t(`rota.places.${text}`), onClick: () => setStatus.start({ place, status }) };
@@ -96,7 +112,7 @@ export function ShiftDrawer({ eventId, canManage, shift, onEdit, onClose }: Shif
     return [
       step("confirmed", "confirm", place.status === "invited"),
       step("no_show", "noShow", isAhead),
-      step("invited", "putBack", !holdsPlace(place)),
+      step("invited", "putBack", !holdsPlace(place) && canComeBack(place)),
       step("removed", "takeOff", isAhead),
     ];
   };

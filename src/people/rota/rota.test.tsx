@@ -8,12 +8,14 @@ import { MINUTE } from "../../../local-api/clock.ts";
 import { crew } from "../../../local-api/people/crew.ts";
 import { availability, shiftOffers } from "../../../local-api/people/offers.ts";
 import { acceptOffer, declineOffer } from "../../../local-api/people/rota/staffing.ts";
+import { namedIn } from "../../../local-api/people/passes.ts";
 import { isHeld, shiftPlaces } from "../../../local-api/people/shift-places.ts";
 import { shifts } from "../../../local-api/people/shifts.ts";
+import { volunteers } from "../../../local-api/people/volunteers.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { fromApiTime } from "../../../local-api/times.ts";
-import { enter } from "../../../local-api/workspace/collection.ts";
+import { amend, enter } from "../../../local-api/workspace/collection.ts";
 import { World } from "../../../local-api/world.ts";
 
 const ROTA = "/event/101/management/shifts";
@@ -97,6 +99,34 @@ test("a refused change of a place shows the old state again", async () => {
   await user.click(await screen.findByText("Mark as not arrived"));
   await screen.findByText("Only the event's owners, admins and producers can change this.");
   await waitFor(() => expect(within(document.body).queryByText("Didn't arrive")).toBeNull());
+});
+
+test("whoever was taken off a shift can be put back on it, but not once they have lost their pass", async () => {
+  const world = new World();
+  const [comes, gone] = namedIn(world, "2");
+  const people = [
+    ...[1, 2].map((person_id) => ({ person_kind: "volunteer" as const, person_id })),
+    ...[comes, gone].map((pass) => ({ person_kind: "pass" as const, person_id: Number(pass!.id) })),
+  ];
+  for (const person of people)
+    shiftPlaces(world).create({
+      ...shiftPlaces(world).all()[0]!,
+      ...person,
+      shift_id: STEWARDS,
+      status: "removed",
+    });
+  amend(world, "volunteer", volunteers(world).find("1")!, { status: "declined" });
+  amend(world, "pass", gone!, { status: "revoked" });
+  await openScreen(`${ROTA}?shift=${STEWARDS}`, { world });
+  for (const name of ["Kwame Boateng", comes!.person_name]) {
+    await press(`More actions: ${name}`);
+    await screen.findByRole("menuitem", { name: "Put back on the shift" });
+    await press(`More actions: ${name}`);
+  }
+  for (const name of ["Ellie Marsden", gone!.person_name]) {
+    screen.getByText(name);
+    expect(screen.queryByRole("button", { name: `More actions: ${name}` })).toBeNull();
+  }
 });
 
 test("a place that is offered to several people goes to the first who accepts", async () => {

@@ -22,8 +22,16 @@ export interface QuestionDraft {
 export const isPrivate = ({ label, private: said }: Pick<QuestionDraft, "label" | "private">): boolean =>
   said ?? isSensitive(label);
 
-/** One question of the form to apply. `at` is its place in the form's values. */
-export function ApplicationQuestionEditor({ at, question }: { at: string; question: QuestionDraft }) {
+interface ApplicationQuestionEditorProps {
+  /** Its place in the form's values. */
+  at: string;
+  question: QuestionDraft;
+  /** People have been told that their answers to it are private. */
+  staysPrivate: boolean;
+}
+
+/** One question of the form to apply. */
+export function ApplicationQuestionEditor({ at, question, staysPrivate }: ApplicationQuestionEditorProps) {
   const { t } = useVolunteeringLabels();
   const kinds = QUESTION_KINDS.map((value) => ({ value, label: t(`settings.questionKinds.${value}`) }));
   return (
@@ -40,12 +48,13 @@ export function ApplicationQuestionEditor({ at, question }: { at: string; questi
       {question.kind !== "text" && (
         <TextAreaField name={`${at}.optionsText`} label={t("settings.questionOptions")} rows={3} required />
       )}
-      <Field<boolean> name={`${at}.private`}>
+      <Field<boolean> name={`${at}.private`} hint={staysPrivate && t("settings.questionStaysPrivate")}>
         {({ id, value, set }) => (
           <TwCheckbox
             id={id}
             label={t("settings.questionPrivate")}
-            checked={isPrivate({ label: question.label, private: value ?? undefined })}
+            checked={staysPrivate || isPrivate({ label: question.label, private: value ?? undefined })}
+            disabled={staysPrivate}
             onChange={({ target }) => set(target.checked)}
           />
         )}

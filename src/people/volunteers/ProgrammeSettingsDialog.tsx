@@ -20,6 +20,8 @@ const draftOf = ({ state, closesAt, roles, questions, rewards, version }: Progra
   roles,
   questions: questions.map(({ options, ...question }): QuestionDraft => ({
     ...question,
+    // Where its words alone have left it open, new words decide again.
+    private: question.private || (isPrivate({ label: question.label }) ? false : undefined),
     optionsText: options.join("\n"),
   })),
   rewards,
@@ -28,7 +30,6 @@ const draftOf = ({ state, closesAt, roles, questions, rewards, version }: Progra
 
 const questionOf = ({ optionsText, ...question }: QuestionDraft) => ({
   ...question,
-  private: isPrivate(question),
   options: question.kind === "text" ? [] : optionsText.split("\n").flatMap((line) => line.trim() || []),
 });
 
@@ -43,6 +44,8 @@ export function ProgrammeSettingsDialog({ eventId, programme, onClose }: Program
   const { t } = useVolunteeringLabels();
   const zone = useOpenEvent().timezone || "UTC";
   const { saveProgramme } = useVolunteerProgrammeActions(eventId);
+  const staysPrivate = ({ key }: QuestionDraft) =>
+    programme.questions.some((saved) => saved.key === key && saved.private);
   return (
     <FormDialog
       size="lg"
@@ -53,7 +56,11 @@ export function ProgrammeSettingsDialog({ eventId, programme, onClose }: Program
         saveProgramme({
           ...draft,
           closesAt: closesAt ? momentInZone(`${closesAt}T23:59:59`, zone).toISOString() : null,
-          questions: questions.map((question) => ({ key: "", ...questionOf(question) })),
+          questions: questions.map((question) => ({
+            key: "",
+            ...questionOf(question),
+            private: staysPrivate(question) || isPrivate(question),
+          })),
         })
       }
       onClose={onClose}
@@ -70,11 +77,14 @@ export function ProgrammeSettingsDialog({ eventId, programme, onClose }: Program
       <RowsField<QuestionDraft>
         name="questions"
         label={t("settings.questions")}
+        hint={t("settings.questionsHint")}
         newRow={NEW_QUESTION}
         addLabel={t("settings.addQuestion")}
         removeLabel={({ label }) => labelled(t("settings.removeQuestion"), label)}
       >
-        {(at, question) => <ApplicationQuestionEditor at={at} question={question} />}
+        {(at, question) => (
+          <ApplicationQuestionEditor at={at} question={question} staysPrivate={staysPrivate(question)} />
+        )}
       </RowsField>
       <RowsField<RewardRule>
         name="rewards"

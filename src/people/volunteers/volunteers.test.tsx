@@ -255,6 +255,32 @@ test.each([
   expect(isPrivate(question)).toBe(expected);
 });
 
+test("answers that people were promised to be private stay so, and new words about health make a question private", async () => {
+  const { world, user } = await openScreen(VOLUNTEERS, { as: USERS.producer });
+  await press("Settings");
+  const dialog = await findDialog();
+  const privacy = () => within(dialog).getAllByRole<HTMLInputElement>("checkbox", { name: /^Private/ });
+  const shown = () => privacy().map(({ checked, disabled }) => ({ checked, disabled }));
+  expect(shown()).toEqual([
+    { checked: true, disabled: true },
+    { checked: false, disabled: false },
+  ]);
+  within(dialog).getByText(/^People were told that their answers are private\./);
+  const [health, lift] = within(dialog).getAllByRole("textbox", { name: "Question" });
+  await user.clear(health!);
+  await user.type(health!, "Anything else?");
+  await user.clear(lift!);
+  await user.type(lift!, "Do you have any allergies?");
+  expect(shown()[1]).toEqual({ checked: true, disabled: false });
+  await press("Save", dialog);
+  await waitFor(() =>
+    expect(programmeOf(world, "101").questions).toMatchObject([
+      { label: "Anything else?", private: true },
+      { label: "Do you have any allergies?", private: true },
+    ]),
+  );
+});
+
 test("whoever declines an accepted volunteer reads first what that takes", async () => {
   const { world, user } = await openScreen(`${VOLUNTEERS}?view=volunteers`);
   await press(/More actions/, await rowOf("Kwame Boateng"));

@@ -109,6 +109,7 @@ test("somebody is removed, comes back by undo, and adds their own photo by a lin
   await user.click(await screen.findByRole("menuitem", { name: "Remove" }));
   await press("Remove", await findDialog());
   await press("Undo");
+  await screen.findByText(/^Laila Prosser is on your list again, but needs a new pass\./);
   await press("Add photo: Laila Prosser");
   await press("Make a photo link", await findDialog());
   const field = await screen.findByLabelText<HTMLInputElement>("Photo link");

@@ -15,8 +15,8 @@ export type SentPerson = NewPerson & { requestKey: string };
 interface NewPeople {
   groupId: string;
   people: SentPerson[];
-  /** Only what went wrong is told. */
-  isQuiet?: boolean;
+  /** Puts back the one who was just removed, and whose pass was cancelled. */
+  isUndo?: boolean;
 }
 
 const PeopleAdded = record({
@@ -37,13 +37,18 @@ export function useOrganisationPeopleActions(token: string) {
         PeopleAdded,
         await linkClient.post(path, { group_id: Number(groupId), people: people.map(toServerBody) }, attempt),
       ),
-    success: (answer, { isQuiet }) =>
-      answer?.added.length && !isQuiet ? t("page.list.added", { count: answer.added.length }) : undefined,
-    onSuccess(answer, { isQuiet }) {
+    success(answer, { isUndo }) {
+      const [first] = answer?.added ?? [];
+      if (!first) return undefined;
+      return isUndo
+        ? t("page.person.restored", { name: first.personName })
+        : t("page.list.added", { count: answer!.added.length });
+    },
+    onSuccess(answer, { isUndo }) {
       const [first] = answer?.refused ?? [];
       if (!first) return;
       const reason = t([`errors.${first.error}`, "errors.generic"]);
-      if (isQuiet) showToast(reason, "error");
+      if (isUndo) showToast(reason, "error");
       else showToast(t("page.list.notAdded", { count: answer!.refused.length, reason }), "warning");
     },
   });
@@ -88,7 +93,7 @@ export function useOrganisationPeopleActions(token: string) {
       onSuccess(_, { person, group }) {
         const { personName, email, role, vehiclePlate } = person;
         const again = { personName, email, role, vehiclePlate, requestKey: newRequestKey() };
-        const undo = () => void addPeople({ groupId: group.groupId, people: [again], isQuiet: true });
+        const undo = () => void addPeople({ groupId: group.groupId, people: [again], isUndo: true });
         showToast(t("page.person.removed", { name: personName }), "success", {
           action: { label: t("actions.undo"), onClick: undo },
         });
