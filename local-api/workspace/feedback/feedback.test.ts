@@ -44,6 +44,16 @@ test("a survey goes out when it is due, is answered by its guests alone, and end
   expect(await answer()).toContain("How was Harvest Supper?");
 });
 
+test("nobody is asked why they missed a show at which nobody was checked in", async () => {
+  const { world, ...api } = signIn();
+  const { id } = (await api.post("event/101/feedback/surveys", { audience: "missed" })).data;
+  const { default_send_at_local: send_at_local } = (await api.get("event/101/feedback")).data;
+  await api.post(`event/101/feedback/surveys/${id}/schedule`, { send_at_local, open_days: 3 });
+  world.clock.advance(30 * DAY);
+  expect(surveys(world).find(id)).toMatchObject({ sent: 0 });
+  expect(messagesOf(world).all(({ subject }) => subject === "Sorry we missed you")).toEqual([]);
+});
+
 test("a survey asks about the acts, stages and stands as they are when it goes out", async () => {
   const { world, ...api } = signIn();
   const { id } = (await api.post("event/101/feedback/surveys", { audience: "attended" })).data;

@@ -81,7 +81,10 @@ export const wordingOf = ({ displayName }: EventRow, { label, standard }: Questi
 export const optionWordingOf = ({ standard }: Question, { key, label }: Choice): string =>
   label || ((texts.standardOptions as Partial<Record<string, Wordings>>)[standard ?? "custom"]?.[key] ?? key);
 
-/** Each person once: those who were checked in at the door, or who have a ticket and weren't. */
+/**
+ * Each person once: those who were checked in at the door, or who have a ticket and weren't. Where nobody was, it isn't
+ * known who came.
+ */
 export function recipientsOf(world: World, eventId: string, audience: Audience): Person[] {
   const holders = new Map<string, Person>();
   const came = new Set<string>();
@@ -91,6 +94,7 @@ export function recipientsOf(world: World, eventId: string, audience: Audience):
         holders.set(person.email, person);
         if (ticket.checkIn) came.add(person.email);
       }
+  if (!came.size) return [];
   return [...holders.values()].filter(({ email }) => came.has(email) === (audience === "attended"));
 }
 
