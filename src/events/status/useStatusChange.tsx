@@ -42,6 +42,7 @@ export function useStatusChange(event: Event) {
   const datesToMatch = [
     t("postponeUpdateDatesContent", { email: CLIENT_SUPPORT_EMAIL }),
     event.flagFundlarkEnabled && event.fundlarkDeadlineMode === "specific_time" && t("postponeUpdateDeposits"),
+    t("postponeUpdateAds"),
   ];
   const salesEnd =
     event.salesEndDate &&
