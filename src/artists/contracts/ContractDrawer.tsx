@@ -18,7 +18,7 @@ import { ContractHistory, ContractOverview, ContractSignatureLine } from "./Cont
 import { MissingDetails } from "./MissingDetails";
 import { ContractSendDialog } from "./ContractSendDialog";
 import { EditContractDialog } from "./EditContractDialog";
-import { EventCancelledNotice } from "./EventCancelledNotice";
+import { EventCancelledNotice } from "@/workspace/EventCancelledNotice";
 import { useContractActions } from "./useContractActions";
 
 interface ContractDrawerProps {

@@ -14,7 +14,7 @@ import { showToast } from "@/kit/popups/toast";
 import { Callout } from "@/kit/status/Callout";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { addressWords, isValidEmail } from "@/kit/values/email-address";
-import { EventCancelledNotice } from "../contracts/EventCancelledNotice";
+import { EventCancelledNotice } from "@/workspace/EventCancelledNotice";
 import { useHireListsFormat } from "../useHireListsFormat";
 import { hireListsPath, hireListsQuery, type HireSupplier } from "./hire";
 import type { HireListsActions } from "./useHireListsActions";

@@ -8,7 +8,7 @@ import { Drawer } from "@/kit/dialogs/Drawer";
 import { TextAreaField } from "@/kit/form/fields";
 import { LoadState } from "@/kit/status/LoadState";
 import { closeOnConflict } from "../contracts/close-on-conflict";
-import { EventCancelledNotice } from "../contracts/EventCancelledNotice";
+import { EventCancelledNotice } from "@/workspace/EventCancelledNotice";
 import { useContractsLabels } from "../useContractsLabels";
 import { GoodsCheckPanel } from "./GoodsCheckPanel";
 import { orderQuery, type PurchaseOrder } from "./orders";

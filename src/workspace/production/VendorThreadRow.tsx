@@ -11,6 +11,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { mailTo } from "@/kit/values/email-address";
 import { toWebAddress } from "@/kit/values/web-address";
+import { EventCancelledNotice } from "../EventCancelledNotice";
 import { useWorkspace } from "../useWorkspace";
 import { vendorThreads, type VendorThread } from "./vendor-threads";
 import { EmailVendorDialog } from "./EmailVendorDialog";
@@ -72,11 +73,13 @@ function OpenThread({ thread }: { thread: VendorThread }) {
     enabled: isLive && permissions.canViewFinance,
   });
   const { quote, draft, requestSummary, vendorEmail, version } = thread;
+  const isSettled = VENDOR_LANES.closed(thread);
   const website = toWebAddress(thread.websiteUrl);
   const letter = { vendorEmail: vendorEmail ?? "", subject: draft?.subject ?? "", body: draft?.body ?? "" };
 
   return (
     <div className="tw:flex tw:flex-col tw:gap-4 tw:pb-4 tw:md:pl-7">
+      {!isSettled && <EventCancelledNotice />}
       <div className="tw:text-sm">
         <p className="tw:wrap-anywhere tw:whitespace-pre-line">{t("production.asked", { request: requestSummary })}</p>
         <p className="tw:mt-1 tw:flex tw:flex-wrap tw:gap-x-4">
@@ -122,7 +125,7 @@ function OpenThread({ thread }: { thread: VendorThread }) {
           <p className="tw:mt-1 tw:wrap-anywhere tw:whitespace-pre-line">{draft.body}</p>
         </section>
       )}
-      {canManage && !VENDOR_LANES.closed(thread) && (
+      {canManage && !isSettled && (
         <div className="tw:flex tw:flex-wrap tw:gap-2">
           {quote && (
             <Button

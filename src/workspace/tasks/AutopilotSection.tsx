@@ -17,6 +17,7 @@ import { noted } from "@/kit/values/sentences";
 import { operationsTasksWalkthrough } from "@/kit/walkthrough/definitions/workspace";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { describeEventManagementFailure } from "../describe-failure";
+import { EventCancelledNotice } from "../EventCancelledNotice";
 import { TaskDueBadge } from "./TaskDueBadge";
 import { useCollection } from "../useCollection";
 import { useWorkspace } from "../useWorkspace";
@@ -165,9 +166,12 @@ function OperationsTaskRow({ task, eventDate }: { task: OperationsTask; eventDat
         onConfirm={() => act.start({ action: "chase" })}
         onClose={() => setChasing(false)}
       >
-        <p className="tw:text-sm tw:text-ink-soft">{t("chaseTo", { to: task.draftEmail?.to })}</p>
-        <p className="tw:mt-2 tw:font-semibold">{task.draftEmail?.subject}</p>
-        <p className="tw:mt-2 tw:whitespace-pre-line">{task.draftEmail?.body}</p>
+        <div className="tw:flex tw:flex-col tw:gap-2">
+          <EventCancelledNotice />
+          <p className="tw:text-sm tw:text-ink-soft">{t("chaseTo", { to: task.draftEmail?.to })}</p>
+          <p className="tw:font-semibold">{task.draftEmail?.subject}</p>
+          <p className="tw:whitespace-pre-line">{task.draftEmail?.body}</p>
+        </div>
       </ConfirmModal>
     </li>
   );

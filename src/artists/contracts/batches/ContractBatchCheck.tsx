@@ -2,7 +2,7 @@ import { Badge } from "@/kit/badges/Badge";
 import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Callout } from "@/kit/status/Callout";
 import { comma } from "@/kit/values/sentences";
-import { EventCancelledNotice } from "../EventCancelledNotice";
+import { EventCancelledNotice } from "@/workspace/EventCancelledNotice";
 import type { ContractBatchPreview } from "./contract-batches";
 import { useBatchLabels } from "./useBatchLabels";
 
