@@ -1,5 +1,6 @@
 // Who has signed an NDA, and the licences of the event and its traders.
 import type { Api } from "../api.ts";
+import { programmingItems } from "../artists/programme.ts";
 import { DAY } from "../clock.ts";
 import { toApiDay, toIso } from "../times.ts";
 import { addCollection, noNumber, noText, workspaceTable } from "./collection.ts";
@@ -94,8 +95,15 @@ export function addPaperworkRoutes(api: Api): void {
     section: "nda_signatures",
     table: ndaSignatures,
     fields: ndaFields,
-    refersTo: { programming_item: ["programming_item_id"] },
-    check: ({ person_name }) => ({ person_name: !person_name.trim() && "Required" }),
+    // No `refersTo`: it would empty the field once the item is deleted, and the signature would cover the whole event.
+    check({ person_name, programming_item_id: itemId, eventId }, { before }) {
+      const isNew = !!itemId && itemId !== before?.programming_item_id;
+      return {
+        person_name: !person_name.trim() && "Required",
+        programming_item_id:
+          isNew && programmingItems(world).find(itemId)?.eventId !== eventId && "Must be one of the event's",
+      };
+    },
   });
   addCollection(api, {
     path: "compliance-documents",

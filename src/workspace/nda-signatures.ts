@@ -7,7 +7,7 @@ const NdaSignature = record({
   personName: text,
   organisation: optional(text),
   email: optional(text),
-  /** What may be known; the whole event, unless it names one item of the programme. */
+  /** What may be known; the whole event, unless it names one item of the programme, which may be deleted by now. */
   programmingItemId: optional(text),
   signedOn: optional(text),
   /** The last day on which it holds. */
@@ -25,7 +25,6 @@ export const ndaSignatures = collection({
   of: NdaSignature,
   label: "eventManagement:records.ndaSignature",
   nameOf: ({ personName }) => personName,
-  refersTo: { programming_item: ["programmingItemId"] },
 });
 
 export function ndaStateOf({ revokedAt, expiresOn }: NdaSignature): "active" | "expired" | "revoked" {

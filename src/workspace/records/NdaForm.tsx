@@ -17,9 +17,11 @@ interface NdaFormProps {
 
 export function NdaForm({ signature: opened, onClose }: NdaFormProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "nda" });
-  const items = useCollection(programmingItems).rows.filter(({ title }) => title);
+  const { data: items = [], isSuccess } = useCollection(programmingItems);
   const form = useCollection(ndaSignatures).formOf(opened);
   const signature = form.initialValues;
+  const { programmingItemId: covered } = signature;
+  const isItemRemoved = !!covered && isSuccess && !items.some(({ id }) => id === covered);
   return (
     <FormDialog
       {...form}
@@ -45,7 +47,10 @@ export function NdaForm({ signature: opened, onClose }: NdaFormProps) {
         placeholder={t("wholeEvent")}
         isClearable
         isDropdownSearchable
-        options={items.map(({ id, title }) => ({ value: id, label: title }))}
+        options={[
+          ...items.filter(({ title }) => title).map(({ id, title }) => ({ value: id, label: title })),
+          ...(isItemRemoved ? [{ value: covered, label: t("itemRemoved") }] : []),
+        ]}
       />
       <FieldRow>
         <DateField name="signedOn" label={t("signedOn")} required />

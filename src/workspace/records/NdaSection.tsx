@@ -13,7 +13,7 @@ import { NdaForm } from "./NdaForm";
 export function NdaSection() {
   const { t } = useTranslation("eventManagement", { keyPrefix: "nda" });
   const { change } = useCollection(ndaSignatures);
-  const items = useCollection(programmingItems).rows;
+  const { data: items } = useCollection(programmingItems);
   const column = useColumn<NdaSignature>();
   const question = useConfirm();
 
@@ -63,7 +63,10 @@ export function NdaSection() {
           key: "programmingItemId",
           title: t("covers"),
           width: "minmax(170px, 2fr)",
-          render: ({ programmingItemId }) => items.find(({ id }) => id === programmingItemId)?.title || t("wholeEvent"),
+          render({ programmingItemId }) {
+            if (!programmingItemId) return t("wholeEvent");
+            return items && (items.find(({ id }) => id === programmingItemId)?.title ?? t("itemRemoved"));
+          },
         },
         column.venueDay("signedOn", t("signedOn")),
         column.venueDay("expiresOn", t("expiresOn")),

@@ -1,7 +1,9 @@
-import { screen, waitFor } from "@testing-library/react";
+import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { parse } from "@/kernel/api/record";
+import { USERS } from "../../../local-api/seed.ts";
+import { signIn } from "../../../local-api/test-client.ts";
 import { ndaAccessTo, ndaSignatures } from "../nda-signatures";
 
 const M = "/event/101/management";
@@ -25,6 +27,23 @@ test("a signature is recorded, and the NDA ended", async () => {
   await user.click(await screen.findByRole("menuitem", { name: "End NDA" }));
   await press("End NDA", await findDialog());
   await screen.findByRole("row", { name: /Ida Holm.*Ended/ });
+});
+
+test("whoever has signed for an item that is then deleted may know of no other", async () => {
+  const { world, ...api } = signIn(USERS.owner);
+  const items = "event/101/programming-items";
+  const { data: item } = await api.post(items, { title: "Secret guest", start_at: "2027-01-30 20:00:00" });
+  const signed = { person_name: "Ida Holm", programming_item_id: Number(item.id) };
+  const { data: signature } = await api.post("event/101/nda-signatures", signed);
+  await api.delete(`${items}/${item.id}`);
+  const { data } = await api.get("event/101/nda-signatures");
+  const kept = data.find(({ id }: { id: unknown }) => id === signature.id);
+  expect(ndaAccessTo([parse(ndaSignatures.of, kept)], "4")).toEqual([]);
+
+  const { user } = await openScreen(`${M}/nda-signatures`, { world });
+  await press(/actions/i, await screen.findByRole("row", { name: /Ida Holm.*Removed from the programme/ }));
+  await user.click(await screen.findByRole("menuitem", { name: /^Edit/ }));
+  await within(await findDialog()).findByText("Removed from the programme");
 });
 
 test("a trader's licence is added, rejected with a reason and verified after all", async () => {
