@@ -1,6 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { notifySuccess } from "@/kernel/store/notices";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
+import { sentences } from "@/kit/values/sentences";
 import { tasks as taskList, type EmTask } from "../tasks";
 import { useCollection } from "../useCollection";
 import { useWorkspace } from "../useWorkspace";
@@ -30,7 +31,11 @@ export function useTaskActions() {
   async function removeTask(task: EmTask): Promise<boolean> {
     const isSure = await question.confirm({
       title: t("removeTitle"),
-      message: t("removeMessage", { title: task.title }),
+      message: sentences(
+        t("removeMessage", { title: task.title }),
+        // A finished one has been followed by the next already.
+        task.recurrenceRule && !task.done && t("removeRepeated"),
+      ),
       confirmLabel: t("actions.remove"),
       tone: "danger",
     });
