@@ -60,11 +60,20 @@ function ChooserForm({
   const partiesOf = (source: BatchSource) => sources[BATCH_SOURCES[source].from];
   const templatesOf = (source: BatchSource) =>
     sources.templates.filter(({ kind }) => (BATCH_SOURCES[source].kinds as readonly string[]).includes(kind));
-  /** Those who already have a contract start unticked. */
-  const startWith = (source: BatchSource) => ({
-    recipientIds: partiesOf(source).flatMap(({ id, hasContract }) => (hasContract ? [] : id)),
-    templateId: templatesOf(source)[0]?.id ?? "",
-  });
+  const templateKind = (templateId: string) => sources.templates.find(({ id }) => id === templateId)?.kind;
+  /** Whoever already has a contract, or gets one from a template of another kind, starts unticked. */
+  function recipientsFor(source: BatchSource, templateId: string): string[] {
+    const otherKinds = templatesOf(source).flatMap(({ kind }) => (kind === templateKind(templateId) ? [] : kind));
+    return partiesOf(source).flatMap(({ id, kind, hasContract }) =>
+      hasContract || otherKinds.includes(kind) ? [] : id,
+    );
+  }
+  function startWith(source: BatchSource) {
+    const first = partiesOf(source).find(({ hasContract }) => !hasContract);
+    const templates = templatesOf(source);
+    const templateId = (templates.find(({ kind }) => kind === first?.kind) ?? templates[0])?.id ?? "";
+    return { recipientIds: recipientsFor(source, templateId), templateId };
+  }
   const [start] = useState<BatchInput>(() => preset ?? { source: "booking", send: true, ...startWith("booking") });
 
   return (
@@ -121,6 +130,11 @@ function ChooserForm({
               data-walkthrough={anchors.template}
               label={t("choose.template")}
               templates={templatesOf(values.source)}
+              onChange={(next) => {
+                // Those for whom one tries again stay.
+                if (preset || templateKind(next) === templateKind(values.templateId)) return;
+                set("recipientIds", recipientsFor(values.source, next));
+              }}
             />
             <RadioField
               name="mode"

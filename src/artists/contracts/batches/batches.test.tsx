@@ -1,6 +1,6 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
-import { openScreen, press } from "@/test/screen";
+import { choose, openScreen, press } from "@/test/screen";
 import { artistFields, artists } from "../../../../local-api/artists/artists.ts";
 import { contractBatches } from "../../../../local-api/artists/contract-batches.ts";
 import { contracts } from "../../../../local-api/artists/contracts.ts";
@@ -88,6 +88,21 @@ test("two people who send the same contracts at once make one for each", async (
   await signIn(USERS.admin, world).post("event/105/contract-batches", asked);
   world.clock.advance(5000);
   expect(contracts(world).all(({ eventId }) => eventId === "105")).toHaveLength(3);
+});
+
+test("speakers get their own agreement, and performers theirs", async () => {
+  const world = worldWithActs(4);
+  for (const id of ["9001", "9002"]) artists(world).change(id, { participant_kind: "speaker" });
+  await openScreen(ADDRESS, { world });
+  await press("Send several");
+  await screen.findByText("Standard speaker agreement");
+  const ticked = () =>
+    screen.getAllByRole<HTMLInputElement>("checkbox", { name: /^Act/ }).map(({ checked }) => checked);
+  expect(ticked()).toEqual([true, true, false, false]);
+  await choose(/^Template/, "Standard performer agreement");
+  await waitFor(() => expect(ticked()).toEqual([false, false, true, true]));
+  await press("Check the contracts");
+  await screen.findByText("2 contracts from the template Standard performer agreement.");
 });
 
 test("whoever is about to send contracts reads who has got one from a colleague meanwhile", async () => {
