@@ -60,7 +60,7 @@ export function PaperDrawer({ eventId, paperId, acts, canEdit, onClose }: PaperD
               {canEdit && data.status !== "applied" && (
                 <PaperKindDecision
                   // Starts afresh with whatever was decided.
-                  key={[data.kind, data.suggestedKind, data.status].join()}
+                  key={[data.kind, data.suggestedKind, data.status, data.booking?.talentBookingId].join()}
                   {...{ eventId, acts }}
                   paper={data}
                 />

@@ -10,11 +10,11 @@ import { usePaperworkLabels } from "./usePaperworkLabels";
 interface PaperKindDecisionProps {
   eventId: string;
   paper: PaperworkPaper;
-  /** Those with a booking, for a file that fits none yet. */
+  /** Those with a booking. */
   acts: PaperworkAct[];
 }
 
-/** What a file is, which only a person can say; also how one that was set aside comes back. */
+/** What a file is and whose, which only a person can say; also how one that was set aside comes back. */
 export function PaperKindDecision({ eventId, paper, acts }: PaperKindDecisionProps) {
   const { t, kindLabel } = usePaperworkLabels();
   const { confirm, dismiss } = usePaperworkActions(eventId);
@@ -32,6 +32,7 @@ export function PaperKindDecision({ eventId, paper, acts }: PaperKindDecisionPro
   const isDismissed = status === "dismissed";
   const kinds = PAPER_KINDS.map((value) => ({ value, label: kindLabel(value) }));
   const bookings = acts.map((act) => ({ value: act.talentBookingId ?? "", label: act.performerName }));
+  const isMoved = bookingId !== booking?.talentBookingId;
   const confirmLabel = kind
     ? t("paperwork.drawer.confirmAs", { kind: kindLabel(kind) })
     : t("paperwork.drawer.confirm");
@@ -49,23 +50,21 @@ export function PaperKindDecision({ eventId, paper, acts }: PaperKindDecisionPro
           onChange={(option) => setKind(option?.value ?? "")}
         />
       </FormControl>
-      {!booking && (
-        <FormControl label={t("paperwork.add.act")} htmlFor={`paper-act-${paperId}`}>
-          <Select
-            id={`paper-act-${paperId}`}
-            placeholder={t("paperwork.add.chooseAct")}
-            options={bookings}
-            value={bookings.find(({ value }) => value === bookingId) ?? null}
-            onChange={(option) => setBookingId(option?.value ?? "")}
-          />
-        </FormControl>
-      )}
+      <FormControl label={t("paperwork.add.act")} htmlFor={`paper-act-${paperId}`}>
+        <Select
+          id={`paper-act-${paperId}`}
+          placeholder={t("paperwork.add.chooseAct")}
+          options={bookings}
+          value={bookings.find(({ value }) => value === bookingId) ?? null}
+          onChange={(option) => setBookingId(option?.value ?? "")}
+        />
+      </FormControl>
       <div className="tw:flex tw:flex-wrap tw:gap-2">
         <Button
           data-confirms
           disabled={!kind || !bookingId}
           isLoading={confirm.isPending}
-          onClick={() => confirm.start({ paperId, version, kind, bookingId: booking ? undefined : bookingId })}
+          onClick={() => confirm.start({ paperId, version, kind, bookingId: isMoved ? bookingId : undefined })}
         >
           {isDismissed ? t("paperwork.drawer.restore") : confirmLabel}
         </Button>

@@ -112,6 +112,21 @@ test("a deposit that the booking doesn't have is a part of its fee", async () =>
   ]);
 });
 
+test("an invoice that stands with the wrong act is moved to the right one", async () => {
+  const name = "The Saltmarsh Choir deposit invoice.pdf";
+  const { user, world } = await openScreen(ADDRESS);
+  const row = async (act: string) => within(await card(act)).findByRole("button", { name: new RegExp(`^${name}`) });
+  await user.click(await row("The Saltmarsh Choir"));
+  const paper = await drawer(name);
+  await press("Change what it is", paper);
+  await choose(/^Act/, "Juniper Vale", paper);
+  await press("Confirm: Invoice", paper);
+  await within(paper).findByRole("button", { name: "Change what it is" });
+  await press("Close", paper);
+  await row("Juniper Vale");
+  expect(agentPapers(world).all(({ filename }) => filename === name)[0]).toMatchObject({ talent_booking_id: 2 });
+});
+
 test("a file that is here already opens, and one that is too large is refused before it is sent", async () => {
   const { user, sent, world } = await openScreen(ADDRESS);
   const rider = textFile("Harbour rider.txt", "Technical\n- 2 × monitors");
