@@ -6,6 +6,7 @@ import { crew } from "../../../local-api/people/crew.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { amend } from "../../../local-api/workspace/collection.ts";
 import { accommodations } from "../../../local-api/travel/accommodations.ts";
+import { World } from "../../../local-api/world.ts";
 import { periodOf } from "./stays";
 
 const SECTION = "/event/101/management/accommodation";
@@ -19,8 +20,10 @@ test.each([
   [[stay(null, null)], undefined],
 ])("the stays %j last %j nights", (stays, nights) => expect(periodOf(stays)?.nights).toBe(nights));
 
-test("a place is added, and an artist placed there with their dates", async () => {
-  const { user, world } = await openScreen(SECTION);
+test("a place is added, and an artist placed there who no longer arranges their own stay", async () => {
+  const world = new World();
+  artists(world).change("2", { self_arranged_accommodation: true });
+  const { user } = await openScreen(SECTION, { world });
   await press("Add a place");
   await fill({ Name: "Dockside Inn" }, await findDialog());
   await press("Save", await findDialog());
@@ -32,7 +35,8 @@ test("a place is added, and an artist placed there with their dates", async () =
   await press("Save", await findDialog());
   await screen.findByText("Artist stay assigned");
   const [inn] = accommodations(world).all(({ name }) => name === "Dockside Inn");
-  expect(artists(world).find("2")).toMatchObject({ accommodation_id: Number(inn!.id), check_in_date: null });
+  const placed = { accommodation_id: Number(inn!.id), self_arranged_accommodation: false, check_in_date: null };
+  expect(artists(world).find("2")).toMatchObject(placed);
   await within(row).findByText("Juniper Vale");
 });
 

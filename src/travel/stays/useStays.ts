@@ -16,7 +16,10 @@ export function useStays() {
   /** `version` is that of the person as the user saw them, where that may have been a while ago. */
   async function place({ kind, person }: Stay, stay: StayDates, version = person.version): Promise<void> {
     await (kind === "artist"
-      ? artists.change({ ...person, version }, stay)
+      ? artists.change(
+          { ...person, version },
+          { ...stay, ...(stay.accommodationId && { selfArrangedAccommodation: false }) },
+        )
       : crew.change({ ...person, version }, stay));
     notifySuccess(t(`${kind}${stay.accommodationId ? "Assigned" : "Removed"}`));
   }
