@@ -105,11 +105,7 @@ export function BookingForm({ artist: opened, onClose }: BookingFormProps) {
             name="name"
             label={t("form.name", { participant: participant.singular })}
             required={t("form.nameRequired")}
-            hint={
-              artist.performanceFeeAmount > 0 &&
-              values.name !== artist.name &&
-              t("form.dealStays", { name: artist.name })
-            }
+            hint={!!artist.name && values.name !== artist.name && t("form.dealStays", { name: artist.name })}
             isFirst={!opened}
           />
           {!opened && (
