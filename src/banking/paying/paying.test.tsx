@@ -136,9 +136,15 @@ async function sendOpenBatch() {
   await press("Send 3 payments");
 }
 
+async function cancelOpenPayment() {
+  await press("Cancel payment");
+  await press("Cancel payment", await screen.findByRole("dialog", { name: "Cancel this payment?" }));
+}
+
 test.each([
   { path: "overview", opener: "Pay someone", send: () => TRANSFER.send("Hire"), done: "Payment details" },
   { path: "payment-batches", opener: "Artist deposits", send: sendOpenBatch, done: /^Sent by Mara/ },
+  { path: "transfers", opener: "Spring headliner", send: cancelOpenPayment, done: "Payment cancelled" },
 ])("going back during the security check asks first: $opener", async ({ path, opener, send, done }) => {
   const { world, user } = await openScreen(`${Z}/${path}`);
   await user.click(await screen.findByText(opener));

@@ -10,6 +10,7 @@ import { queryClient } from "@/kernel/cache/query-client";
 import { forgetKeptInMemory } from "@/kernel/form/KeptInMemory";
 import { getFormat } from "@/kernel/format/useFormat";
 import { notifyFailedWrite, notifySuccess } from "@/kernel/store/notices";
+import { RouteLeavingGuard } from "@/kit/dialogs/RouteLeavingGuard";
 import { labelled } from "@/kit/values/labelled";
 import { isRequestIdReused, isRetryableFailure, RequestCancelledError } from "./banking-errors";
 import { bankingKeys } from "./banking-keys";
@@ -179,9 +180,28 @@ export function useBankingWrite<Input = void, Answer = unknown>(options: Banking
 
   const sendAgain = unclear && "input" in unclear ? () => run(unclear.input as Input) : undefined;
   return Object.assign(run, {
+    dialog: run.dialog && (
+      <>
+        {run.dialog}
+        {run.isPending && <SendingGuard />}
+      </>
+    ),
     /** The last create may or may not have been carried out, in this page or before a reload. */
     isUnclear: !!unclear,
     /** Sends that create again under its id. After a reload its input is gone, and the user enters it again. */
     checkAgain: sendAgain,
   });
+}
+
+/** Whoever goes back from a question that they have confirmed would end the security check, and with it the write. */
+function SendingGuard() {
+  const { t } = useTranslation();
+  return (
+    <RouteLeavingGuard
+      isInDialog
+      header={t("stillSendingTitle")}
+      content={t("stillSendingMessage")}
+      routerWillLeave={() => false}
+    />
+  );
 }
