@@ -163,7 +163,7 @@ export function addGlobalAccounts(api: Api): void {
       throw bankRefusal(
         409,
         "CAPITAL_REVENUE_ACCOUNT",
-        "Choose another revenue deposit account before you close this one.",
+        "Choose another revenue deposit account in this currency before you close this one.",
       );
     rows().change(row.id, { isClosed: true });
     return answer();
