@@ -19,7 +19,8 @@ export function CompleteAuctionDialog({ auction, onClose }: { auction: EventAuct
   const currency = event.currency?.currency ?? "";
   const money = (amount: number | null) => format.money(decimalToMinor(amount, currency), currency);
   const isCancelled = isEventCancelled(event);
-  const isTooLate = isEventPast(event) && !isCancelled && auction.bidCount > 0;
+  const hasWinner = auction.highestBid !== null && auction.highestBid >= auction.reserve;
+  const isTooLate = isEventPast(event) && !isCancelled && hasWinner;
   const isLive = statusOf(auction) === "live";
   const complete = useWrite({
     async write(_: object, attempt) {

@@ -148,12 +148,17 @@ test("whoever ends a cancelled event's auction reads that nobody wins", async ()
   await screen.findByText(/nobody has won/);
 });
 
-test("whoever ends an auction after its event reads that the winners would still pay", async () => {
+test("whoever ends an auction after its event reads that the winners would still pay, unless all bids are cancelled", async () => {
   const world = new World();
   world.events.change("101", { startDate: "2020-01-20 19:30:00", endDate: "2020-01-20 22:30:00" });
   await openScreen("/event/101/auctions", { world });
   await fromRow("Meet the band", "End auction");
   await screen.findByText(/^The event is over, and the winners would still be charged/);
+  for (const { id } of bids(world).all()) bids(world).change(id, { status: "cancelled" });
+  await openScreen("/event/101/auctions", { world });
+  await fromRow("Meet the band", "End auction");
+  await screen.findByText(/^Only bids of/);
+  expect(screen.queryByText(/The event is over/)).toBeNull();
 });
 
 test("an event without auctions says whom to ask", async () => {

@@ -5,10 +5,10 @@ import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
 import { labelled } from "@/kit/values/labelled";
 import { refreshInventory, useEventAddonsQuery } from "../inventory-queries";
 import type { TicketKind, TicketType } from "../ticket-type";
+import { useFreedAddOns } from "../useFreedAddOns";
 import { deleteType, requiresType } from "./delete-type";
 import { KINDS } from "./kinds";
 import { QuestionBody } from "./QuestionBody";
-import { useFreedAddOns } from "./useFreedAddOns";
 
 export interface DeleteTypeDialogProps {
   eventId: string;

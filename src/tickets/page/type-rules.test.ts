@@ -23,13 +23,16 @@ test("a duplicate holds back the organiser's tickets once more, but none for the
   expect(duplicateOf(type({ ticketHolds }), "Copy").ticketHolds).toEqual([crew]);
 });
 
-test("a release waits for the nearest type above it that is for sale or was until it sold out", () => {
-  const over = { salesEnd: "2020-01-01 20:00:00" };
-  const passedOver = [{ active: false }, { flagHidden: true }, { ...over, stock: 0 }];
-  const others = [{ displayName: "First" }, { displayName: "Second", stock: 0 }, ...passedOver].map(type);
-  const next = type({ displayName: "Third", flagAlwaysAvailable: false });
-  expect(previousOf(next, [...others, next], {})).toBe("Second");
-});
+test.each([{ stock: 0 }, { flagHidden: true, hidingOption: "previous_sold_out" }])(
+  "a release waits for the nearest type above it that was, is or will be for sale: %o",
+  (second) => {
+    const over = { salesEnd: "2020-01-01 20:00:00" };
+    const passedOver = [{ active: false }, { flagHidden: true }, { ...over, stock: 0 }];
+    const others = [{ displayName: "First" }, { displayName: "Second", ...second }, ...passedOver].map(type);
+    const next = type({ displayName: "Third", flagAlwaysAvailable: false });
+    expect(previousOf(next, [...others, next], {})).toBe("Second");
+  },
+);
 
 test.each([
   [{ stock: 19, maxInventory: 150 }, 131, 150],

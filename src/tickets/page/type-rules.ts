@@ -29,8 +29,12 @@ export function statusOf(
 
 /** The name of the one that must sell out before a type that follows "the previous type". */
 export function previousOf(type: TicketType, types: readonly TicketType[], event: Parameters<typeof statusOf>[1]) {
-  const isPassedOver = (other: TicketType) =>
-    ["inactive", "ended", "hidden"].includes(statusOf({ ...other, flagSoldOut: false, stock: null }, event));
+  const isPassedOver = (other: TicketType) => {
+    // One that shows once the type before it has sold out comes in between.
+    const flagHidden = other.flagHidden && other.hidingOption !== "previous_sold_out";
+    const status = statusOf({ ...other, flagHidden, flagSoldOut: false, stock: null }, event);
+    return ["inactive", "ended", "hidden"].includes(status);
+  };
   return types.slice(0, types.indexOf(type)).findLast((other) => !isPassedOver(other))?.displayName;
 }
 

@@ -2,7 +2,7 @@ import { screen, waitFor } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { holdsUnsavedInput } from "@/kit/browser/useHeldTab";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
-import { ticketTypes } from "../../../../local-api/tickets/inventory.ts";
+import { addOns, ticketTypes } from "../../../../local-api/tickets/inventory.ts";
 import { World } from "../../../../local-api/world.ts";
 
 function reload(world: World, eventId = "103") {
@@ -233,6 +233,15 @@ test("a ticket type that a colleague has deleted can be taken off a draft that h
   await waitFor(() => expect(screen.queryByRole("button", { name: `Remove ${displayName}` })).toBeNull());
   await save();
   await screen.findByText("Draft saved");
+});
+
+test("whoever deletes a draft's ticket type reads which add-on is then for everybody", async () => {
+  const world = new World();
+  world.events.change("103", { flagDraft: true });
+  const { name } = addOns(world).change("401", { eventId: "103", prerequisiteTicketTypeIds: ["231"] })!;
+  await openScreen("/events/new?eventId=103&step=tickets", { world });
+  await press(`Remove ${ticketTypes(world).find("231")!.displayName}`);
+  await screen.findByText(`Everybody can then buy: ${name}.`);
 });
 
 test("a ticket type that is added while another is being deleted stays", async () => {

@@ -16,6 +16,7 @@ import { readCount } from "@/tickets/form/figures";
 import type { TicketFormContext } from "@/tickets/form/ticket-form-context";
 import type { TicketTypeFormValues } from "@/tickets/form/ticket-values";
 import { useAddonMutations, useTicketTypeMutations } from "@/tickets/inventory-queries";
+import { useFreedAddOns } from "@/tickets/useFreedAddOns";
 import { lastsSeveralDays } from "../../form/wall-clock";
 import { isAtHome } from "../templates/places";
 import { editTemplateRow, NO_EDITS, type RowOverride } from "../templates/edits";
@@ -51,6 +52,7 @@ export function TicketsStep({ rows, context }: Props) {
   const [edited, setEdited] = useState<EditedRow>();
   const { deleteTicketMutation } = useTicketTypeMutations(values.eventId);
   const { deleteAddonMutation } = useAddonMutations(values.eventId);
+  const freedBy = useFreedAddOns(values.eventId);
   const { confirm, dialog } = useConfirm();
   const format = useFormat();
   useWalkthrough(eventWizardTicketsWalkthrough);
@@ -83,7 +85,8 @@ export function TicketsStep({ rows, context }: Props) {
 
   async function deleteStored(id: string, row: WizardRow): Promise<boolean> {
     const title = t("wizard.tickets.deleteSaved", { name: rowName(row, format) });
-    if (!(await confirm({ title, confirmLabel: t("common:delete"), tone: "danger" }))) return false;
+    const message = isTicketRow(row) && freedBy([id]);
+    if (!(await confirm({ title, message, confirmLabel: t("common:delete"), tone: "danger" }))) return false;
     const deletion = isTicketRow(row)
       ? deleteTicketMutation({ ticketTypeId: id })
       : deleteAddonMutation({ addonId: id, isGroup: row.hasVariant });

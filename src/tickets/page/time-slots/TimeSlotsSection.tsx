@@ -18,8 +18,8 @@ import { refreshInventory } from "../../inventory-queries";
 import { slotDayKey, slotDayLabel, slotsByGroup, slotTimeNamer } from "../../slot-groups";
 import { SlotDaysNotice } from "../../SlotDaysNotice";
 import { isTimeSlot, type TicketType } from "../../ticket-type";
+import { useFreedAddOns } from "../../useFreedAddOns";
 import { CreateButton, InventoryCard, InventoryEmpty } from "../InventoryCard";
-import { useFreedAddOns } from "../useFreedAddOns";
 import { useTypeActions } from "../useTypeActions";
 import { useTimeSlotRemoval } from "./useTimeSlotRemoval";
 
@@ -59,7 +59,7 @@ export function TimeSlotsSection({ event, query }: { event: Event; query: UseQue
   // A removal watches the group and day that it was started on, also once the table has moved on to others.
   const removal = useTimeSlotRemoval(
     event.id,
-    () => refreshInventory(client, event.id, ["tickets", "slotGroups"]),
+    () => refreshInventory(client, event.id, ["tickets", "addons", "slotGroups"]),
     () => slotsOn(chosen.group, chosen.day).map(({ id }) => id),
   );
   const isLocked = removal.isDeleting || isEventCancelled(event);

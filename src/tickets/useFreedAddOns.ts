@@ -1,10 +1,10 @@
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
-import { toAddOnEntries } from "../add-on";
-import { useEventAddonsQuery } from "../inventory-queries";
+import { toAddOnEntries } from "./add-on";
+import { useEventAddonsQuery, type EventId } from "./inventory-queries";
 
 /** Names the add-ons that only holders of some types may buy, and everybody once those are deleted. */
-export function useFreedAddOns(eventId: string) {
+export function useFreedAddOns(eventId: EventId) {
   const { t } = useTranslation("events", { keyPrefix: "eventTickets" });
   const format = useFormat();
   const addOns = useEventAddonsQuery(eventId).data ?? [];
