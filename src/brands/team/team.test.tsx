@@ -157,7 +157,7 @@ test("whoever removes a promoter reads what they stay as, or that their link ear
     const dialog = within(await findDialog());
     const lines = dialog.getAllByRole("listitem").map(({ textContent }) => textContent);
     await press("Cancel");
-    return lines.slice(1);
+    return lines;
   }
   expect(await questionAbout("Amara Diallo")).toEqual(["They stay on it as Curator, through the brand's team."]);
   expect(await questionAbout("Ewan Price")).toEqual([

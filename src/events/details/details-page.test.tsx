@@ -211,13 +211,16 @@ test("an online event that begins at the same hour of another time zone has anot
   await screen.findByText(/The start has changed\./);
 });
 
-test("an event that goes to another brand says into whose account its ticket money may still go", async () => {
+test.each([
+  ["Chess Society", { accountName: "Chess Society" }],
+  ["Lantern Hall", {}],
+])("an event that goes to another brand may still pay its ticket money to %s", async (account, bankingDetails) => {
   const world = new World();
-  world.events.change("101", { flagPaymentDetails: true, bankingDetails: { accountName: "Chess Society" } });
+  world.events.change("101", { flagPaymentDetails: true, bankingDetails });
   const { user } = await openScreen("/event/101/details", { world });
   await user.click(await screen.findByRole("combobox", { name: /^Brand/ }));
   await user.click((await screen.findAllByRole("option")).at(-1)!);
-  await screen.findByText("Its ticket money may still go to Chess Society, as set under Payout Details.");
+  await screen.findByText(`Its ticket money may still go to ${account}, as set under Payout Details.`);
 });
 
 test("an event that goes to a sub-brand says that its promoters may earn less", async () => {

@@ -1,14 +1,18 @@
 import type { ReactNode } from "react";
+import { cn } from "../cn";
 
-/** What follows from a step, such as a postponement: as `sentences`, but with a line for each where there are several. */
+/** The question, or what a step does, and below it what follows from that: as `sentences`, but with a line for each. */
 export function sentenceList(...texts: (string | false | null | undefined)[]): ReactNode {
-  const said = texts.filter((text) => !!text);
-  if (said.length < 2) return said[0];
+  const [first, ...others] = texts.filter((text) => !!text);
+  if (!others.length) return first;
   return (
-    <ul className="tw:flex tw:list-disc tw:flex-col tw:gap-1 tw:pl-5">
-      {said.map((text) => (
-        <li key={String(text)}>{text}</li>
-      ))}
-    </ul>
+    <div className="tw:flex tw:flex-col tw:gap-1">
+      <p>{first}</p>
+      <ul className={cn("tw:flex tw:flex-col tw:gap-1", others.length > 1 && "tw:list-disc tw:pl-5")}>
+        {others.map((text) => (
+          <li key={String(text)}>{text}</li>
+        ))}
+      </ul>
+    </div>
   );
 }

@@ -52,7 +52,8 @@ export function BrandField() {
             leavesFamily && t("salesStayOpen"),
             leavesFamily && t("brandKeeps", { brand: owner.displayName }),
             ownerHasCommission(owner) && t("promotersMayLose"),
-            values.flagPaymentDetails && t("accountStays", { account: values.accountName || values.accountNumber }),
+            values.flagPaymentDetails &&
+              t("accountStays", { account: values.accountName || values.accountNumber || owner.displayName }),
           )
         }
       >
