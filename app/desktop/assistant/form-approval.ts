@@ -226,6 +226,13 @@ function findControl(place: Place, isAnswered: boolean): Control | null {
     };
   }
 
+  const describeForm = (form: Element) => ({
+    label: "",
+    sendsForm: true,
+    fields: fieldsAround(form),
+    about: surroundingsOf(form),
+  });
+
   if ("writes" in place || ("submits" in place && place.submits === null)) {
     const focused = document.activeElement;
     if (!isAnswered) window.__ksFocused = focused;
@@ -236,7 +243,7 @@ function findControl(place: Place, isAnswered: boolean): Control | null {
   if ("submits" in place) {
     const inUse = place.submits === null && document.activeElement?.closest("form");
     const form = inUse || [...document.querySelectorAll(place.submits ?? "form")].find(isSeen)?.closest("form");
-    return form ? { label: "", sendsForm: true, fields: fieldsAround(form), about: surroundingsOf(form) } : null;
+    return form ? describeForm(form) : null;
   }
   let used: Element | null | undefined;
   /** By the mouse or the arrow keys, and not pressed. */
@@ -247,6 +254,8 @@ function findControl(place: Place, isAnswered: boolean): Control | null {
     const focused = document.activeElement;
     if (focused instanceof HTMLInputElement && focused.form && /[\r\n]/.test(place.writes)) {
       const buttons = [...focused.form.elements].filter(sends);
+      // The button that saves may come with the first letter.
+      if (!buttons.length && place.writes.trim()) return describeForm(focused.form);
       return describe(buttons.find(({ type }) => type === "submit") ?? buttons[0]);
     }
     // Which field it is and what it then holds is known once that is written.

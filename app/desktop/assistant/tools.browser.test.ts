@@ -96,7 +96,10 @@ test("no way of sending a form gets past the user, and the run leaves nothing in
       <div role="group" aria-label="Unit"><button type="button">%</button><button type="button" aria-pressed="true">£</button></div>
       <div role="radiogroup" aria-label="Fee"><label><input type="radio"> Added</label><label><input type="radio" checked> Included</label></div>
       <label>Groups <input data-values="Press, Crew"></label>
-      <div role="presentation"><span>€</span><input aria-label="Price" value="25"></div>\`);`);
+      <div role="presentation"><span>€</span><input aria-label="Price" value="25"></div>\`);
+    guest.insertAdjacentHTML("afterend", '<form id="details"><input id="title"></form>');
+    details.oninput = () => details.insertAdjacentHTML("beforeend", "<button>Save</button>");
+    details.onsubmit = (event) => { event.preventDefault(); added.value += "saved;"; };`);
   await panel.start(
     inTurn(
       ["page_read"],
@@ -106,6 +109,9 @@ test("no way of sending a form gets past the user, and the run leaves nothing in
       ["page_click", { selector: "#add" }],
       computer("key", { text: "shift+Enter" }),
       computer("type", { text: " Byron\n" }),
+      ["page_click", { selector: "#title" }],
+      computer("type", { text: "Low Tide\n" }),
+      ["page_click", { selector: "#name" }],
       ["page_submit"],
       computer("key", { text: "Enter" }),
       ["page_submit", { selector: "#guest" }],
@@ -117,7 +123,7 @@ test("no way of sending a form gets past the user, and the run leaves nothing in
     Groups: "Press, Crew",
     Price: "€ 25",
   });
-  for (const approved of [false, false, false]) await panel.decide(approved);
+  for (const approved of [false, false, false, false]) await panel.decide(approved);
   expect(await panel.page.textContent("#added")).toBe("");
   expect(await panel.page.locator(".__ksa-highlight").count()).toBe(1);
   await panel.page.evaluate("__ksAgent.cleanup = () => Promise.reject(new Error('stuck')); 0");
