@@ -16,6 +16,7 @@ test.each([
   ["Vegan, no known allergies", ["vegan"]],
   ["Halal, pas d’allergies", ["halal"]],
   ["Ninguna", []],
+  ["Ninguno", []],
   ["Аллергии нет", []],
   ["アレルギーは特にありません。", []],
 ])("the kitchen reads '%s' as %j", (note, needs) => expect(needsIn(note)).toEqual(needs));

@@ -55,7 +55,7 @@ const DIETS = ["vegetarian", "vegan", "halal", "kosher"];
 const NO = `(${[
   "no( known| food| tengo| soy)*|none|nothing|not|without",
   "keine?|nein|nichts?|ohne",
-  "ninguna?|nada|sin(?= ale)",
+  "ning[uú]n[oa]?|nada|sin(?= ale)",
   "aucune?|non|rien|pas|sans",
   "ingen|ingenting|inga|inget|intet|ikke|inte|nej|nei",
   "ei (ole|mitään)|ei(?= allergi[ao])",

@@ -48,7 +48,7 @@ const NAME_PARTS = [
   /^(segundo apellido|apellido materno)$/i,
 ];
 const WHOLE_NAME =
-  /^(full name|vollständiger name|nom complet|nombre completo|(ful(de|d?t|lt) )?navn|(fullständigt )?namn|(koko )?nimi|nama( lengkap)?|фио|имя и фамилия|氏名|お?名前)$/i;
+  /^(full name|(vollständiger |vor und nach)name|nom complet|nom et prénom|prénom et nom|nombre completo|nombres? y apellidos?|(ful(de|d?t|lt) )?navn|(fullständigt )?namn|(koko )?nimi|nama( lengkap)?|фио|имя и фамилия|氏名|お?名前)$/i;
 
 const isHeading = (text: string, names: RegExp[]) => {
   const words = text.replaceAll(/[^\p{L} ]/gu, "").trim();

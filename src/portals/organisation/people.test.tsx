@@ -56,6 +56,8 @@ test.each([
   ["Name;Vorname;E-Mail;Aufgabe", "Groß;Jana;jana@licht.example;Montage", "Jana Groß"],
   ["姓\t名\t担当", "山田\t太郎\t設営", "山田 太郎"],
   ["Nom complet\tRôle", "Inès Petit\tMontage", "Inès Petit"],
+  ["Nombre y apellidos\tPuesto", "María García\tMontaje", "María García"],
+  ["Vor- und Nachname;Aufgabe", "Jana Groß;Montage", "Jana Groß"],
 ])("a list under %s names its people whole", async (headings, line, person_name) => {
   const { body } = await signIn().post("links/organisation/demo/people/read", { text: `${headings}\n${line}` });
   expect(body.data.people).toMatchObject([{ person_name, role: expect.stringMatching(/^(Mont|設営)/) }]);
