@@ -128,6 +128,8 @@ test("a day's ticket is on sale until its last entry, while its festival goes on
 test("a type that waits for the one before it is offered once that has sold out or ended", async () => {
   const { world, open } = outside();
   const event = world.events.find("102")!;
+  // A time slot stands in no list with them.
+  ticketTypes(world).create({ ...ticketTypes(world).find("221")!, slotGroupId: "1", sortOrder: 1.5, faceValue: 5000 });
   const shop = () => open(`shop/event/${event.slug}`);
   const priceOnWebsite = () => toSiteEvent(world, event).event.price_from;
   expect(priceOnWebsite()).toBe(1680);

@@ -24,7 +24,7 @@ import {
   ticketTypes,
   type TicketTypeRow,
 } from "../tickets/inventory.ts";
-import { isForEverybody, isHidden, isSoldOut, sellableOf } from "../tickets/on-offer.ts";
+import { isAbove, isForEverybody, isHidden, isSoldOut, sellableOf } from "../tickets/on-offer.ts";
 import { whenAndWhere } from "../times.ts";
 import { publicLineupOf } from "../websites/lineup.ts";
 import type { EventRow, World } from "../world.ts";
@@ -60,7 +60,7 @@ function noticeOf(world: World, event: EventRow): string | undefined {
 /** A type may wait until the one before it has sold out. One whose sales have ended holds nothing up. */
 function isItsTurn(world: World, event: EventRow, type: TicketTypeRow, onOffer: TicketTypeRow[]): boolean {
   const before = onOffer
-    .filter(({ kind, sortOrder }) => kind === type.kind && sortOrder < type.sortOrder)
+    .filter((other) => isAbove(other, type))
     .findLast(({ salesEnd }) => isBetween(world, event, "", salesEnd));
   return type.flagAlwaysAvailable !== false || !before || isSoldOut(world, before);
 }

@@ -14,6 +14,10 @@ export function sellableOf(world: World, type: TicketTypeRow, holdId?: string): 
 export const isSoldOut = (world: World, type: TicketTypeRow): boolean =>
   sellableOf(world, type) < (type.quantityIncrement || 1);
 
+/** Whether a type stands above another in the organiser's list. Time slots have one of their own. */
+export const isAbove = (type: TicketTypeRow, other: TicketTypeRow): boolean =>
+  type.kind === other.kind && !type.slotGroupId === !other.slotGroupId && type.sortOrder < other.sortOrder;
+
 /** Whether buyers don't see it now: some types show from a date on, or after the one before, others until a date. */
 export function isHidden(world: World, event: EventRow, type: TicketTypeRow): boolean {
   const hasCome = (date?: string | null) => !!date && date <= clockAt(event, world.now());
@@ -21,7 +25,7 @@ export function isHidden(world: World, event: EventRow, type: TicketTypeRow): bo
   if (type.hidingOption === "on_date") return !hasCome(type.hidingOptionDate);
   if (type.hidingOption !== "previous_sold_out") return true;
   const [before] = ticketTypes(world)
-    .all((row) => row.eventId === event.id && row.kind === type.kind && row.sortOrder < type.sortOrder)
+    .all((row) => row.eventId === event.id && isAbove(row, type))
     .filter((row) => row.active && !hasCome(row.salesEnd))
     // One that stays hidden would hold it up for good.
     .filter((row) => row.hidingOption === "previous_sold_out" || !isHidden(world, event, row))
