@@ -180,10 +180,10 @@ export function useBankingWrite<Input = void, Answer = unknown>(options: Banking
 
   const sendAgain = unclear && "input" in unclear ? () => run(unclear.input as Input) : undefined;
   return Object.assign(run, {
-    dialog: run.dialog && (
+    dialog: (
       <>
         {run.dialog}
-        {run.isPending && <SendingGuard />}
+        {run.isPending && (run.dialog || summary) && <SendingGuard />}
       </>
     ),
     /** The last create may or may not have been carried out, in this page or before a reload. */
@@ -193,7 +193,7 @@ export function useBankingWrite<Input = void, Answer = unknown>(options: Banking
   });
 }
 
-/** Whoever goes back from a question that they have confirmed would end the security check, and with it the write. */
+/** Whoever leaves would end the security check, and with it the write. A form's dialog asks by itself. */
 function SendingGuard() {
   const { t } = useTranslation();
   return (

@@ -4,7 +4,7 @@ import { forgetKeptInMemory } from "@/kernel/form/KeptInMemory";
 import { findSecurityCheck, passSecurityCheck } from "@/test/bank";
 import { queryClient } from "@/kernel/cache/query-client";
 import { FETCH_SESSION_FAIL } from "@/kernel/session/session-actions";
-import { choose, chooseFile, fill, findDialog, openScreen, press } from "@/test/screen";
+import { choose, chooseFile, fill, findDialog, openScreen, press, rowOf } from "@/test/screen";
 import { batches } from "../../../local-api/banking/batches.ts";
 import { beneficiaries } from "../../../local-api/banking/beneficiaries.ts";
 import { payees, payeeStatusOf } from "../../../local-api/banking/home/payee-rows.ts";
@@ -141,10 +141,16 @@ async function cancelOpenPayment() {
   await press("Cancel payment", await screen.findByRole("dialog", { name: "Cancel this payment?" }));
 }
 
+async function pauseRent() {
+  await press(/actions/i, await rowOf("Rent"));
+  fireEvent.click(await screen.findByRole("menuitem", { name: "Pause" }));
+}
+
 test.each([
   { path: "overview", opener: "Pay someone", send: () => TRANSFER.send("Hire"), done: "Payment details" },
   { path: "payment-batches", opener: "Artist deposits", send: sendOpenBatch, done: /^Sent by Mara/ },
   { path: "transfers", opener: "Spring headliner", send: cancelOpenPayment, done: "Payment cancelled" },
+  { path: "recurring-payments", opener: "Rent", send: pauseRent, done: /^Recurring payment paused/ },
 ])("going back during the security check asks first: $opener", async ({ path, opener, send, done }) => {
   const { world, user } = await openScreen(`${Z}/${path}`);
   await user.click(await screen.findByText(opener));
