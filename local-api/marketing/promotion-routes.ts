@@ -3,6 +3,7 @@ import type { Context } from "hono";
 import { promoCodeSales } from "../analytics/performance/sales-sections.ts";
 import { readAttributes, Refusal, refuseFields, toResource } from "../answers.ts";
 import type { Api } from "../api.ts";
+import { isOnPage } from "../events/event-rules.ts";
 import { csvFile, sendFile } from "../files.ts";
 import { joinCheckout, type ShopDraft, type Shopping } from "../outside/checkout.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
@@ -106,9 +107,11 @@ function addPromotionsToCheckout(world: World): void {
   }
 
   joinCheckout(world, {
+    // A code for all types shows hidden ones, but not what another page sells.
     unlocks(type, shopping) {
       const { promotion } = typedAt(shopping) ?? {};
-      return !!promotion && isRunning(promotion, shopping.event, world) && !!itemOf(promotion, type.id);
+      const isCovered = !!promotion && isRunning(promotion, shopping.event, world) && !!itemOf(promotion, type.id);
+      return isCovered && isOnPage(world, type, shopping.viewId);
     },
     prepare(draft, shopping) {
       const { event, params } = shopping;

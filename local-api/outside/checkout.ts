@@ -24,7 +24,7 @@ export type ShopDraft = Omit<OrderDraft, "tickets" | "addOns"> & { tickets: Pric
 export interface CheckoutStep {
   /** What the visit and its order are credited to. */
   credit?: (shopping: Shopping) => Attribution | undefined;
-  /** Whether the link opens a type that is hidden. */
+  /** Whether the link opens a type that is hidden, or that only an alternative view sells. */
   unlocks?: (type: TicketTypeRow, shopping: Shopping) => boolean;
   /** The hold of this type that the link lets its visitor buy from. */
   holdIdOf?: (type: TicketTypeRow, shopping: Shopping) => string | undefined;

@@ -70,6 +70,9 @@ test("an alternative view sells its own tickets, and the event's page only those
   expect(priceOnWebsite()).toBeLessThan(without!);
   view({ ticketTypesShowInMainEvent: [] });
   expect(priceOnWebsite()).toBe(without);
+  joinCheckout(world, { unlocks: ({ id }, { params }) => params.invitation === id });
+  expect(await open(`${CONCERT}?invitation=202`)).toMatch(/tickets-202/);
+  expect(await open(`${CONCERT}?promo=POSTER`)).not.toMatch(/tickets-202/);
 });
 
 test("a tour's page has its public cities, also those that aren't on sale yet, and a replaced event leads to the new one", async () => {

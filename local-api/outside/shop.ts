@@ -87,8 +87,8 @@ function offersOf(world: World, shopping: Shopping): Offer[] {
   const most = (left: number | null, limit?: number | null) => Math.min(left ?? Infinity, limit || MOST_PER_ORDER);
   const steps = checkoutSteps(world).all();
   const isShown = (type: TicketTypeRow) =>
-    isOnPage(world, type, shopping.viewId) &&
-    (!isHidden(world, event, type) || steps.some((step) => step.unlocks?.(type, shopping)));
+    (isOnPage(world, type, shopping.viewId) && !isHidden(world, event, type)) ||
+    steps.some((step) => step.unlocks?.(type, shopping));
   const tickets = typesOnOffer(world, event, isShown).map((type): Offer => {
     const holdId = steps.map((step) => step.holdIdOf?.(type, shopping)).find(Boolean);
     const kept = steps.map((step) => step.keptSeatsOf?.(type, shopping)).find((count) => count !== undefined);
