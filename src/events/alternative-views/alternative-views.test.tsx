@@ -1,18 +1,24 @@
 import { screen, waitFor } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { alternativeViews } from "../../../local-api/events/event-rules";
+import { ticketTypes } from "../../../local-api/tickets/inventory";
 import { World } from "../../../local-api/world";
 import { findDialog, openScreen, press } from "@/test/screen";
 
 test("whoever deletes a view or takes tickets off it reads which ones everybody may then buy", async () => {
   const world = new World();
   const views = alternativeViews(world);
-  // General Admission, Balcony, Student and Press, which is hidden.
-  views.change("501", { ticketTypes: ["202", "203", "204", "205"], ticketTypesShowInMainEvent: ["203"] });
+  // Early Bird, which shows from a date on, General Admission, Balcony, Student and Press, which is hidden.
+  ticketTypes(world).change("201", {
+    flagHidden: true,
+    hidingOption: "on_date",
+    hidingOptionDate: "2026-01-01 10:00:00",
+  });
+  views.change("501", { ticketTypes: ["201", "202", "203", "204", "205"], ticketTypesShowInMainEvent: ["203"] });
   views.create({ eventId: "101", slug: "students", ticketTypes: ["204"] });
   await openScreen("/event/101/details", { world });
   await press("Delete: Members' newsletter");
-  await screen.findByText(/Only this view sells: General Admission\. Hide/);
+  await screen.findByText(/Only this view sells: Early Bird and General Admission\. Hide/);
   expect((await findDialog()).textContent).not.toContain("stays as it is");
   await press("Cancel");
   await press("Delete: students");

@@ -2,6 +2,7 @@ import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useEventTicketsQuery } from "@/tickets/inventory-queries";
 import { fullTypeName } from "@/tickets/slot-groups";
+import type { TicketType } from "@/tickets/ticket-type";
 import { useAlternativeViews } from "../alternative-view-service";
 import { onlySoldBy } from "./alternative-view";
 
@@ -17,7 +18,10 @@ export function useOnlySoldHere(eventId: string) {
   return (viewId: string | null, kept: string[] = []): string | undefined => {
     if (!types || !views) return undefined;
     const ids = onlySoldBy(viewId, views).filter((id) => !kept.includes(id));
-    const freed = types.filter(({ id, active, flagHidden }) => ids.includes(id) && active && !flagHidden);
+    // Some hidden types show later, or do so by now.
+    const staysHidden = ({ flagHidden, hidingOption }: TicketType) =>
+      flagHidden && (hidingOption ?? "always_hidden") === "always_hidden";
+    const freed = types.filter((type) => ids.includes(type.id) && type.active && !staysHidden(type));
     return freed.length ? t("onlySoldHere", { names: format.and([...new Set(freed.map(fullTypeName))]) }) : "";
   };
 }
