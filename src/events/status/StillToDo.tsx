@@ -6,7 +6,8 @@ import { isEventCancelled } from "@/kernel/events/event-time";
 import { useMay, useMayInBrand } from "@/kernel/roles/useMay";
 import { Button } from "@/kit/actions/Button";
 import { labelled } from "@/kit/values/labelled";
-import { sentences, titled } from "@/kit/values/sentences";
+import { sentenceList } from "@/kit/values/sentence-list";
+import { titled } from "@/kit/values/sentences";
 import { holdersAddress } from "@/messaging/holders-address";
 import { sectionAddress } from "@/workspace/sections";
 import { REFUND_POLICIES } from "./postponement";
@@ -35,15 +36,14 @@ export function StillToDo({ event }: { event: Event }) {
   );
   return (
     <>
-      <p>
-        {sentences(
-          event.hasSales ? t("buyersToDo") : hasGuests(event) && t("guestsToDo"),
-          mayWriteToCrew && t("crewToDo"),
-          isCancelled ? t("goesOn") : ofDates("otherDatesStay"),
-          isCancelled && mayBank && t("bankToDo"),
-          promise && titled(labelled(ofStatus("refundPolicy"), ofStatus(promise.label)), ofStatus("refundPromise")),
-        )}
-      </p>
+      {sentenceList(
+        "",
+        event.hasSales ? t("buyersToDo") : hasGuests(event) && t("guestsToDo"),
+        mayWriteToCrew && t("crewToDo"),
+        isCancelled ? t("goesOn") : ofDates("otherDatesStay"),
+        isCancelled && mayBank && t("bankToDo"),
+        promise && titled(labelled(ofStatus("refundPolicy"), ofStatus(promise.label)), ofStatus("refundPromise")),
+      )}
       <div className="tw:flex tw:flex-wrap tw:gap-2 tw:empty:hidden">
         {hasGuests(event) && mayWrite && link(t("openMessaging"), holdersAddress(event.id))}
         {event.hasSales && mayRefund && link(t("openOrders"), `/event/${event.id}/orders/all`)}

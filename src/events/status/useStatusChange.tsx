@@ -59,7 +59,8 @@ export function useStatusChange(event: Event) {
     postpone: {
       title: t(event.flagPostponed ? "updatePostponementTitle" : "postponeTitle"),
       message: sentenceList(
-        ...(showsNewDate(change) ? datesToMatch : [t("aboutPostpone"), salesEnd]),
+        t("aboutPostpone"),
+        ...(showsNewDate(change) ? datesToMatch : [salesEnd]),
         (event.venue?.hideUntil || event.reminderEmailDate) && t("postponeUpdateOwnDates"),
         // Some may have been let in before it was called off, which still holds once its new date is known.
         event.hasSales &&
