@@ -156,6 +156,8 @@ test.each([
   [CONCERT, { "tickets-205": "1" }, "at least one ticket"],
   [CONCERT, { "tickets-202": "1", "addOns-402": "1" }, "needs a ticket"],
   [CONCERT, { "tickets-202": "3", "tickets-203": "2", "addOns-402": "3" }, "at most 2 of Interval Drinks"],
+  // Each at the table may have one.
+  [CONCERT, { "tickets-211": "1", "addOns-402": "7" }, "at most 4 of Interval Drinks"],
   ["shop/event/sunday-comedy-cellar", { "tickets-231": "1" }, "no such event"],
   ["shop/event/sunday-comedy-cellar?pk=preview-103", { "tickets-231": "1" }, "on sale"],
 ])("%s refuses %j", async (path, typed, reason) => {

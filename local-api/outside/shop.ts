@@ -167,6 +167,10 @@ function checkLimits(world: World, { minOrder, maxTicketsPerOrder }: EventRow, {
 export const firstStatusOf = (event: EventRow, types: TicketTypeRow[]): OrderStatus =>
   [event, ...types].some(({ flagRequireOrderApproval }) => flagRequireOrderApproval) ? "Pending" : "Paid";
 
+/** Whoever pays for the whole table fills it. */
+const peopleAt = ({ kind, minGuests, maxGuests, guestPrice }: TicketTypeRow): number =>
+  kind === "table" ? ((guestPrice ? minGuests : maxGuests) ?? 1) : 1;
+
 function buy(world: World, shopping: Shopping, details: Attribution & { traffic: Traffic }): Order {
   const { event, params } = shopping;
   const { firstName = "", lastName = "", email = "", phone, promo } = params;
@@ -188,18 +192,16 @@ function buy(world: World, shopping: Shopping, details: Attribution & { traffic:
     const tickets = draft.tickets.filter(({ typeId }) => addOn.prerequisiteTicketTypeIds?.includes(typeId) ?? true);
     if (!tickets.length) throw new Refusal(422, `${addOn.name} needs a ticket that it goes with`);
     const perTicket = addOn.limitPerTicket || (addOn.flagLimitToTicketQuantity ? 1 : Infinity);
-    const most = perTicket * sum(tickets, (line) => line.quantity);
+    const most = perTicket * sum(tickets, (line) => line.quantity * peopleAt(ticketTypes(world).find(line.typeId)!));
     if (quantity > most) throw new Refusal(422, `You can have at most ${most} of ${addOn.name} with these tickets`);
   }
   const types = draft.tickets.map(({ typeId }) => ticketTypes(world).find(typeId)!);
   draft.status = firstStatusOf(event, types);
-  for (const [place, { kind, minGuests, maxGuests, guestPrice, depositPercent }] of types.entries()) {
-    if (kind !== "table") continue;
+  for (const [place, type] of types.entries()) {
+    if (type.kind !== "table") continue;
     const line = draft.tickets[place]!;
-    line.depositPercent = depositPercent ?? 100;
-    // Whoever pays for the whole table fills it.
-    const guests = (guestPrice ? minGuests : maxGuests) ?? 1;
-    draft.guestCount = (draft.guestCount ?? 0) + line.quantity * guests;
+    line.depositPercent = type.depositPercent ?? 100;
+    draft.guestCount = (draft.guestCount ?? 0) + line.quantity * peopleAt(type);
   }
 
   const steps = checkoutSteps(world).all();
