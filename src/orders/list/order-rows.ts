@@ -7,6 +7,7 @@ import type { TimeSlots } from "@/tickets/useTimeSlots";
 import { customerEmailOf, fullName, isDisputed, statusOf, typeIdOf, type OrderListItem } from "../detail/order";
 
 const FIGURES = { day: "numeric", month: "numeric" } as const;
+const WORDS = { day: "numeric", month: "long" } as const;
 
 /** "01/07" as "1/7", and "09.00" as "9.00". Days such as "2028-07-01" stay. */
 export const unpadded = (day: string): string => day.replace(/(?<!-)\b0(?=[1-9])/g, "");
@@ -20,7 +21,8 @@ export const readSlots = (slots: TimeSlots, format: Format) =>
       const days = [
         start?.slice(0, "YYYY-MM-DD".length),
         time,
-        format.venueDay(start, { day: "numeric", month: "long" }),
+        format.venueDay(start, WORDS),
+        format.venueDay(start, { ...WORDS, year: "numeric" }),
         unpadded(time),
         unpadded(format.venueDay(start, FIGURES)),
         unpadded(format.venueDay(start, { ...FIGURES, year: "numeric" })),

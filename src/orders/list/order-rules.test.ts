@@ -132,10 +132,10 @@ describe("filters", () => {
   });
 
   test.each([
-    ["de", "12.2.", "12.02.2027"],
+    ["de", "12.2.", "12.02.2027", "12. Februar 2027"],
     ["en-US", "02/12", "2:00 PM"],
     ["da-DK", "14.00"],
-    ["ja", "２月１２日", "2027/02/12"],
+    ["ja", "２月１２日", "2027/02/12", "2027年2月12日"],
   ])("in %s, a time slot is found by its day and hour as they are written", (language, ...searches) => {
     const rows = toOrderRows(orders, slotsIn(language));
     const find = (search: string) => applyOrderFilters(rows, { search }).length;
