@@ -153,11 +153,13 @@ test("whoever moves an event to a secret place is asked to tell buyers, who know
   await screen.findByText(/^When, where or how often people get in has changed/);
 });
 
-test("whoever puts a postponed event back on its old day is asked to tell buyers", async () => {
+test("whoever puts a postponed event back on its old day reads that sales outlast it, and is asked to tell buyers", async () => {
   const world = new World();
-  Object.assign(world.events.find("102")!, { flagPostponed: true, postponedUntil: "2027-01-30 12:00:00" });
+  const prolonged = { postponedUntil: "2027-01-30 12:00:00", salesEndDate: "2090-01-20 12:00:00" };
+  Object.assign(world.events.find("102")!, { flagPostponed: true, ...prolonged });
   await openScreen("/event/102/details", { world });
   await press("Remove Postponed Status");
+  await screen.findByText(/Ticket sales still end on 20 Jan 2090/);
   await press("Remove Postponed Status", await findDialog());
   await screen.findByText(/The start has changed\. Tell your buyers and crew/);
 });

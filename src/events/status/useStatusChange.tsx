@@ -11,6 +11,7 @@ import { CLIENT_SUPPORT_EMAIL } from "@/kernel/support";
 import type { ConfirmRequest } from "@/kit/dialogs/useConfirm";
 import { sentenceList } from "@/kit/values/sentence-list";
 import { sentences } from "@/kit/values/sentences";
+import { clockTime } from "../form/wall-clock";
 import { useTellBuyers } from "../useTellBuyers";
 import { postponementOf, REMOVE_POSTPONEMENT, toPostponePayload, type PostponementValues } from "./postponement";
 
@@ -76,6 +77,8 @@ export function useStatusChange(event: Event) {
         t(isDayUnknown(event) ? "removePostponedOldDate" : "removePostponedNewDate", {
           date: format.venueTime(event.startDate),
         }),
+        // While its day was unknown, its sales could be prolonged beyond the old one.
+        isDayUnknown(event) && clockTime(event.salesEndDate) > clockTime(event.endDate) && salesEnd,
       ),
       confirmLabel: t("removePostponedStatus"),
     },
