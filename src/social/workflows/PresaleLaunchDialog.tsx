@@ -5,6 +5,7 @@ import { useWrite } from "@/kernel/form/useWrite";
 import { TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { Callout } from "@/kit/status/Callout";
+import { SalesStartNotice } from "@/tickets/SalesStartNotice";
 import { TicketsField } from "@/tickets/TicketPicker";
 import { LONGEST_MESSAGE } from "./flow-describe";
 import { MessageTemplateField } from "./MessageTemplateField";
@@ -52,6 +53,7 @@ export function PresaleLaunchDialog({ brandId, workflow, readyCount: count, onCl
       >
         {count ? <p>{t("intro", { count })}</p> : <Callout>{t("noneReady")}</Callout>}
         <UnpublishedNotice eventId={workflow.actionConfig.eventId} />
+        <SalesStartNotice eventId={String(workflow.actionConfig.eventId)} />
         <TextField
           name="emailSubject"
           label={t("emailSubject")}

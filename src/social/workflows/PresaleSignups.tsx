@@ -2,6 +2,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useColumn } from "@/kernel/lists/columns";
 import { usePagedList } from "@/kernel/lists/usePagedList";
+import { whenWanted } from "@/kernel/when-wanted";
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { InlineAvatar } from "@/kit/display/InlineAvatar";
@@ -11,8 +12,12 @@ import { DataTable } from "@/kit/table/DataTable";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { noted } from "@/kit/values/sentences";
 import { OpenedWorkflow } from "./OpenedWorkflow";
-import { PresaleLaunchDialog } from "./PresaleLaunchDialog";
 import { readSignupCounts, SIGNUP_STATUSES, signupsQuery, type PresaleSignup } from "./workflow";
+
+const PresaleLaunchDialog = whenWanted(
+  async () => (await import("./PresaleLaunchDialog")).PresaleLaunchDialog,
+  ["events"],
+);
 
 interface PresaleSignupsProps {
   brandId: string;

@@ -4,6 +4,7 @@ import { fill, findDialog, openScreen, press, rowOf } from "@/test/screen";
 import { signIn } from "../../../local-api/test-client.ts";
 import { workflows } from "../../../local-api/social/workflows/workflows.ts";
 import { messagesOf } from "../../../local-api/outside/messages.ts";
+import { World } from "../../../local-api/world.ts";
 
 const PAGE = "/brand/10/social/workflows";
 test("an event's template becomes an auto-reply; one that can't be switched on is saved all the same", async () => {
@@ -101,8 +102,12 @@ test("one of a newer kind is shown, but can't be edited; deleting asks first", a
 });
 
 test("a presale is launched to its ready fans once, after a question", async () => {
-  const { world } = await openScreen(`${PAGE}?presale_id=2`);
+  const world = new World();
+  world.events.change("102", { salesStartDate: "2090-01-07 10:00:00" });
+  await openScreen(`${PAGE}?presale_id=2`, { world });
   await press(/^Launch to 13/);
+  // Their invitations don't work before.
+  await screen.findByText("Tickets on sale: 7 Jan 2090, 10:00");
   const dialog = await findDialog();
   await fill({ "Email subject": "Your tickets", "Email message": "Come!", Message: "Here" }, dialog);
   await press("Review & launch", dialog);
