@@ -87,14 +87,15 @@ test.each([
 });
 
 test.each([
-  ["vendor_application", "business_name", "kind", "sales-vendors", "food"],
-  ["talk_application", "title", "format", "applications", "panel"],
-])("a German form's %s keeps what was chosen", async (destination, name, detail, list, value) => {
+  ["vendor_application", "business_name", "kind", "sales-vendors", "food", "Essen"],
+  ["vendor_application", "business_name", "kind", "sales-vendors", "sponsor", "Sponsor", "option-4fzk"],
+  ["talk_application", "title", "format", "applications", "panel", "Podium"],
+])("a form's %s keeps what was chosen", async (destination, name, detail, list, kind, text, value = kind) => {
   const { world, get, post } = signIn();
   switchFeaturesOn(world);
   const fields = [
     { name: "who", label: "Wer sind Sie?", type: "text", settings: {} },
-    { name: "what", label: "Was?", type: "radio", settings: {}, options: [{ name: "Auf Deutsch", value }] },
+    { name: "what", label: "Was?", type: "radio", settings: {}, options: [{ name: text, value }] },
   ];
   const routing = { destination, details: { [name]: "who", [detail]: "what" } };
   forms(world).change("1", { fields: [{ attributes: { fields } }], routing });
@@ -102,7 +103,7 @@ test.each([
   submissions(world).change(id, { answers: { who: "Ada King", what: value } });
   await post(`${FORM}/submissions/${id}/route`);
   const rows: object[] = (await get(`event/101/${list}`)).data;
-  expect(rows.find((row) => JSON.stringify(row).includes("Ada King"))).toMatchObject({ kind: value });
+  expect(rows.find((row) => JSON.stringify(row).includes("Ada King"))).toMatchObject({ kind });
 });
 
 test("an answer obeys the rules, is routed, and can be changed until it is decided, which sends one email", async () => {

@@ -21,8 +21,8 @@ export interface RoutedAnswers {
   eventId: string;
   /** What was answered, by the workspace's names. */
   details: Record<string, string | undefined>;
-  /** The same where it was chosen from a list: what the choice stands for, whatever the form calls it. */
-  chosen: Record<string, string | undefined>;
+  /** Which of these the answer stands for: by its value, whatever the form calls it, or by its words. */
+  choiceOf: (detail: string, among: string[]) => string | undefined;
   /** What the record has no place for, with its questions. Private answers that no detail uses stay on the form. */
   othersThan: (kept: object) => { question: string; answer: string }[];
   advanceId?: string;
@@ -67,7 +67,7 @@ const LISTS: Record<string, List<WorkspaceRow> | undefined> = {
     table: traders,
     valuesOf(sent) {
       const { kind: _kind, ...others } = traderFields;
-      const kind = ["food", "drink", "sponsor"].find((each) => each === sent.chosen.kind);
+      const kind = sent.choiceOf("kind", ["food", "drink", "sponsor"]);
       return {
         ...structuredClone(traderFields),
         ...keptIn(traderFields, sent),
@@ -153,7 +153,10 @@ function readFor(form: FormRow, submission: SubmissionRow): RoutedAnswers | unde
   const names = ROUTED_DETAILS[destination] ?? [];
   const answerTo = (detail: string) => answered.find(({ name }) => name === questionOf[detail]);
   const details = Object.fromEntries(names.map((detail) => [detail, answerTo(detail)?.answer]));
-  const chosen = Object.fromEntries(names.map((detail) => [detail, answerTo(detail)?.value?.toLowerCase()]));
+  function choiceOf(detail: string, among: string[]) {
+    const { value = "", answer = "" } = answerTo(detail) ?? {};
+    return [value, answer].map((said) => said.toLowerCase().replaceAll(" ", "_")).find((said) => among.includes(said));
+  }
   if (!details[names[0]!]) return undefined;
   const othersThan = (kept: object) =>
     answered
@@ -162,7 +165,7 @@ function readFor(form: FormRow, submission: SubmissionRow): RoutedAnswers | unde
         return given.length ? !given.some((detail) => detail in kept) : !isSensitive(question);
       })
       .map(({ question, answer }) => ({ question, answer }));
-  return { eventId: submission.eventId, advanceId, details, chosen, othersThan };
+  return { eventId: submission.eventId, advanceId, details, choiceOf, othersThan };
 }
 
 /** Enters whoever has answered into the list that the form names, once. */

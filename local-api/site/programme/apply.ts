@@ -38,13 +38,13 @@ export const ACT_QUESTIONS = {
 };
 
 /** What somebody has sent through one of the event's forms, by the details that the form asks for. */
-export function applicationIn(as: "act" | "talk", { details, chosen, othersThan }: RoutedAnswers) {
+export function applicationIn(as: "act" | "talk", { details, choiceOf, othersThan }: RoutedAnswers) {
   const { format, duration, links = "", genre, home_town, availability, fee_ask, fee_currency, members } = details;
   const isAct = as === "act";
   const asked = { genre, home_town, members, availability, fee: [fee_ask, fee_currency].filter(Boolean).join(" ") };
   return {
     ...structuredClone(applicationFields),
-    kind: isAct ? "act" : (FORMATS.find((each) => each === chosen.format) ?? format ?? "talk"),
+    kind: isAct ? "act" : (choiceOf("format", FORMATS) ?? format ?? "talk"),
     title: (isAct ? details.act_name : details.title) ?? "",
     abstract: (isAct ? details.pitch : details.abstract) ?? "",
     speaker_name: details.speaker_name ?? details.contact_name ?? "",

@@ -13,7 +13,7 @@ const SENSITIVE_WORDS = [
   "hälsa|sjukdom|funktionsneds|<kön>|belastningsregister|födelse|ålder|bankuppgifter|(hem|bostads)adress",
   "tervey|sairau|lääk|vamma|raskaana|uskonto|sukupuoli|rikos|passinumero|syntymä|<ikä>|<ikäsi>|pankkitili|tilinumero|kotiosoite",
   "kesehatan|penyakit|disabilitas|<hamil>|<agama>|kelamin|kriminal|paspor|<lahir>|<usia>|<umur>|rekening|alamat (rumah|lengkap|tempat tinggal|domisili)",
-  "здоров|болезн|медиц|аллерг|инвалид|беремен|религи|национальн|<пол>|судим|паспорт|рождени|возраст|банковск|номер сч[её]та|реквизит|(домашний|почтовый) адрес|адрес (проживания|прописки|регистрации)",
+  "здоров|болезн|медиц|аллерг|инвалид|беремен|религи|национальн|<пол>|судим|паспорт|рождени|возраст|банковск|номер сч[её]та|реквизиты|(домашний|почтовый) адрес|адрес (проживания|прописки|регистрации)",
   "健康|病|医療|薬|アレルギー|障害|障がい|妊娠|宗教|民族|国籍|性別|犯罪|前科|パスポート|生年月日|年齢|何歳|口座|住所",
   // Nothing but "Address".
   "^(your |ihre |deine |votre |din |tu |su |ваш )?(address|(post)?adresse?|dirección|osoite|osoitteesi|alamat( anda)?|адрес)\\P{L}*$",

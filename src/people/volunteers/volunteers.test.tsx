@@ -247,6 +247,7 @@ test.each([
   [{ label: "Adresse e-mail" }, false],
   [{ label: "E-postadresse" }, false],
   [{ label: "Адрес электронной почты" }, false],
+  [{ label: "Какой реквизит вам нужен?" }, false],
   [{ label: "Can you lift 15 kg?" }, false],
   [{ label: "Können Sie 15 kg heben?" }, false],
   [{ label: "Avez-vous des connaissances en premiers secours ?" }, false],
