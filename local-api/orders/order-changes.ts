@@ -13,7 +13,7 @@ import { salesOf } from "../sales/ledger.ts";
 import type { Item, Order, OrderStatus } from "../sales/records.ts";
 import { addToOrder, cancelOrder, changeOrder, changeTickets, refundOrder, sendTickets } from "../sales/writes.ts";
 import { ticketTypeOf, ticketTypes } from "../tickets/inventory.ts";
-import { seatingOf } from "../tickets/seating/seats.ts";
+import { hasNights, seatingOf } from "../tickets/seating/seats.ts";
 import type { EventRow } from "../world.ts";
 import { followPasses, lacksSignOff } from "./group-bookings.ts";
 import { holdEndOf, needsRefundCode, toTicket } from "./order-forms.ts";
@@ -163,14 +163,16 @@ export function addOrderChangeRoutes({ app, world }: Api): void {
     const holdsSeat = (other: Item) => other !== ticket && isLive(other) && other.seatName === sent.seatName;
     const seating = seatingOf(world, event, ticket.seatDayId);
     const isFree = () => seatName === ticket.seatName || seating.freeFor(typeId).some(({ name }) => name === seatName);
+    const isTaken = () =>
+      seating.seats.length ? !isFree() : salesOf(world, event.id).orders.some(({ tickets }) => tickets.some(holdsSeat));
+    const needsNight = !ticket.seatName && hasNights(world, event);
     refuseFields({
       email: email !== ticket.holder.email && !isValidEmail(email) && "Enter a valid email address",
       seatName:
         !!sent.seatName &&
-        (seating.seats.length
-          ? !isFree()
-          : salesOf(world, event.id).orders.some(({ tickets }) => tickets.some(holdsSeat))) &&
-        "Somebody else has this seat",
+        (needsNight
+          ? "Assign this seat on the seat map page, where you choose its night"
+          : isTaken() && "Somebody else has this seat"),
     });
     const holder = { firstName, lastName, email, phone };
     const isHandedOn = email !== ticket.holder.email;

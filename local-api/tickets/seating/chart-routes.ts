@@ -7,8 +7,9 @@ import { nameOf } from "../../names.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { addResource } from "../../resource.ts";
 import { eventFor } from "../../rights.ts";
-import { isLive } from "../../sales/figures.ts";
+import { isGood, isLive } from "../../sales/figures.ts";
 import { findOrder } from "../../sales/ledger.ts";
+import type { Item } from "../../sales/records.ts";
 import { changeTickets, sendTickets } from "../../sales/writes.ts";
 import type { EventRow, World } from "../../world.ts";
 import { ticketTypeOf, ticketTypes } from "../inventory.ts";
@@ -191,8 +192,8 @@ export function addSeatChartRoutes(api: Api): void {
     const { needFree, isSeated } = seatingOf(world, event, seatDayId);
     changeTickets(world, [ticket], { seatName: needFree(seats, ticket.typeId)[0]!.name, seatDayId });
     const order = findOrder(world, ticket.orderId)!;
-    if (order.tickets.filter(isLive).every(({ seatName, typeId }) => seatName || !isSeated(typeId)))
-      sendTickets(world, order);
+    const isReady = (each: Item) => isGood(each) && (each.seatName || !isSeated(each.typeId));
+    if (order.tickets.filter(isLive).every(isReady)) sendTickets(world, order);
   });
 
   app.get(`${CHART}/plx-validation`, (c) => c.json({ data: validationOf(world, linked(c).chart) }));

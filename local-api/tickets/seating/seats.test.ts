@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { MINUTE } from "../../clock.ts";
+import { lastMessageTo } from "../../outside/messages.ts";
 import { salesOf } from "../../sales/ledger.ts";
 import { cancelOrder, mayEnter } from "../../sales/writes.ts";
 import { USERS } from "../../seed.ts";
@@ -90,7 +91,7 @@ test("a group booking's passes get free seats, also those that are added later",
 });
 
 test("for a play, guests and a company's passes wait without a seat until somebody chooses their night", async () => {
-  const { world, issue, lastOrder, post, get } = seated();
+  const { world, issue, lastOrder, post, patch, get } = seated();
   const { freeFor } = seatingOf(world, world.events.find("124")!);
   await issue("124", { ticketTypeID: "12410" });
   const [guest] = lastOrder("124").tickets;
@@ -105,7 +106,14 @@ test("for a play, guests and a company's passes wait without a seat until somebo
   const ids = [guest!, ...lastOrder("124").tickets].map(({ id }) => id);
   expect(ids).toHaveLength(11);
   expect(waiting.map(({ id }) => id)).toEqual(expect.arrayContaining(ids));
+  expect((await patch(`event/124/ticket/${guest!.id}`, { seatName: "Stalls-F-3" })).status).toBe(422);
   expect(seatingOf(world, world.events.find("124")!).freeFor("12410")).toEqual(freeFor("12410"));
+
+  const seats = freeFor("12410").map(({ name }) => name);
+  for (const [at, ticketId] of ids.slice(1).entries())
+    await post("event/124/seat-chart/assign", { ticketId, seats: [seats[at]], activeId: "main" });
+  expect(lastOrder("124").tickets.at(-1)?.seatName).toBe(seats[9]);
+  expect(lastMessageTo(world, "bo@example.com")).toBeUndefined();
 });
 
 test.for([
