@@ -165,7 +165,7 @@ export function addOrderChangeRoutes({ app, world }: Api): void {
     const isFree = () => seatName === ticket.seatName || seating.freeFor(typeId).some(({ name }) => name === seatName);
     const isTaken = () =>
       seating.seats.length ? !isFree() : salesOf(world, event.id).orders.some(({ tickets }) => tickets.some(holdsSeat));
-    const needsNight = !ticket.seatName && hasNights(world, event);
+    const needsNight = !ticket.seatName && !ticket.seatDayId && hasNights(world, event);
     refuseFields({
       email: email !== ticket.holder.email && !isValidEmail(email) && "Enter a valid email address",
       seatName:

@@ -16,6 +16,7 @@ import { Card } from "@/kit/layout/Card";
 import { Callout } from "@/kit/status/Callout";
 import { DataTable } from "@/kit/table/DataTable";
 import { sentences } from "@/kit/values/sentences";
+import { reservedSeatsPath } from "../invitations/reserved-seat-service";
 import { chartPath, deleteFromChart, MAIN, patchOfChart, postToChart, seatChartQuery } from "./chart-service";
 import type { SeasonData, SeasonEvent, SeatChart } from "./chart-service";
 import { useStartText } from "./SeatsIoSeasonEventPicker";
@@ -41,7 +42,8 @@ export function SeasonEvents({ event, season, hasSales }: { event: Event; season
   const startText = useStartText();
   const tellBuyers = useTellBuyers(eventId, "seasonDay");
   const [draft, setDraft] = useState<Draft>();
-  const refreshes = { path: chartPath(eventId) };
+  // Invitations name the night that they are for.
+  const refreshes = { path: [chartPath(eventId), reservedSeatsPath(eventId)] };
   const save = useWrite({
     async write({ values, saved }: Record<"values" | "saved", Draft>, attempt) {
       if (!values.id) return postToChart(eventId, "/events", toBody(values), attempt);
