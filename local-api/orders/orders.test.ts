@@ -173,4 +173,14 @@ test("a question that gets another's words for a while takes no answers from it"
   ticket.answers = { Health: "Asthma", Allergies: "Nuts" };
   for (const label of ["Allergies", "Health", "Illnesses"]) await api.patch("events/101/custom-fields/1", { label });
   expect([order.answers, ticket.answers]).toEqual([{ Health: "Fine" }, { Illnesses: "Asthma", Allergies: "Nuts" }]);
+
+  await api.patch("events/101/custom-fields/1", { label: "Allergies" });
+  const body = new URLSearchParams({
+    email: "jo@post.example",
+    "tickets-202": "1",
+    "field-1": "Asthma",
+    "field-2": "Nuts",
+  });
+  await api.app.request("/_outside/shop/event/winter-lights-opening-night", { method: "POST", body });
+  expect(salesOf(world, "101").orders.at(-1)!.tickets[0]!.answers).toEqual({ Allergies: "Asthma, Nuts" });
 });

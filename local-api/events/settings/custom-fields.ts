@@ -50,7 +50,7 @@ function askingBuyers(world: World): CheckoutStep {
         if (required && !answer) throw new Refusal(422, `Fill in "${label}"`);
         if (!answer) continue;
         for (const target of parentType === "order" ? [draft] : draft.tickets)
-          target.answers = { ...target.answers, [label]: answer };
+          target.answers = { ...target.answers, [label]: [target.answers?.[label] ?? [], answer].flat().join(", ") };
       }
     },
   };
