@@ -105,6 +105,7 @@ test("nobody gets in outside the hours of their pass type, or to a zone that was
     ["08:00", "14:00", "07:59", wrong],
     ["08:00", "14:00", "08:00", []],
     [null, "14:00", "14:01", wrong],
+    [null, "02:00", "22:30", []],
     ["20:00", "04:00", "22:30", []],
     ["08:00", "14:00", "22:31", wrong],
   ];
