@@ -26,7 +26,7 @@ export const peopleRoutes: AppRoute[] = [
     sample: { views: [{ params: { id: "108" } }, { params: { id: "105" } }] },
   }),
   workspaceSection("volunteers", async () => (await import("./volunteers/VolunteersSection")).VolunteersSection, {
-    catalogues: ["eventVolunteering"],
+    catalogues: ["eventVolunteering", "eventShowDay"],
     sample: {
       views: [
         { suffix: "?volunteer=1" },

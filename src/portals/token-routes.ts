@@ -57,11 +57,11 @@ export const portalTokenRoutes: AppRoute[] = [
     prefetch: async (_, { code = "" }) => readLinkAhead("trade-application", code),
   },
   tokenPage("my-shifts", {
-    catalogues: ["eventPeople", "eventHours", "eventStaffDocuments", "eventFileRequests"],
+    catalogues: ["eventPeople", "eventHours", "eventStaffDocuments", "eventFileRequests", "eventShowDay"],
     page: async () => (await import("./shifts/MyShiftsPage")).MyShiftsPage,
   }),
   tokenPage("volunteer", {
-    catalogues: ["eventVolunteering", "eventPeople", "eventStaffDocuments", "eventFileRequests"],
+    catalogues: ["eventVolunteering", "eventPeople", "eventStaffDocuments", "eventFileRequests", "eventShowDay"],
     page: async () => (await import("./volunteers/VolunteerPortalPage")).VolunteerPortalPage,
   }),
   {

@@ -1,5 +1,6 @@
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { useTeamWord } from "../useTeamWord";
 import { useVolunteeringLabels } from "../useVolunteeringLabels";
 import { useVolunteerProgrammeActions } from "./useVolunteerProgrammeActions";
 import type { RequestedShift, ShiftRequest } from "./volunteering";
@@ -15,10 +16,13 @@ interface ShiftRequestItemProps {
 /** A volunteer's wish to drop a shift or to swap it, with the answers to it. */
 export function ShiftRequestItem({ eventId, request, showName = false, canManage }: ShiftRequestItemProps) {
   const { t, shiftTimes } = useVolunteeringLabels();
+  const teamWord = useTeamWord();
   const { decideRequest } = useVolunteerProgrammeActions(eventId);
   const { kind, status, note, volunteerName } = request;
   const named = (shift: RequestedShift | null) =>
-    shift ? [shift.department || shift.role, shiftTimes(shift.startsAt, shift.endsAt)].filter(Boolean).join(", ") : "";
+    shift
+      ? [teamWord(shift.department) || shift.role, shiftTimes(shift.startsAt, shift.endsAt)].filter(Boolean).join(", ")
+      : "";
   const wish = { shift: named(request.shift), swap: named(request.swapShift) };
   return (
     <li className="tw:flex tw:flex-col tw:gap-2 tw:py-3">

@@ -5,6 +5,7 @@ import { Card } from "@/kit/layout/Card";
 import { myShiftsApi, type MyShiftsPage as Page } from "@/people/my-shifts-api";
 import { useHoursLabels } from "@/people/useHoursLabels";
 import { usePeopleLabels } from "@/people/usePeopleLabels";
+import { useTeamWord } from "@/people/useTeamWord";
 import { OrganiserContact } from "../page/OrganiserContact";
 import { PublicHeader } from "../PublicFrame";
 import { TokenPage } from "../TokenPage";
@@ -57,6 +58,7 @@ function MyShifts({ token, page }: { token: string; page: Page }) {
 
 function MyHours({ hours }: Pick<Page, "hours">) {
   const { t, shiftWhen, duration, change } = useHoursLabels();
+  const teamWord = useTeamWord();
   return (
     <Card title={t("mine.title")} subtitle={t("mine.hint")}>
       <RecordList>
@@ -66,7 +68,7 @@ function MyHours({ hours }: Pick<Page, "hours">) {
             isStacked
             title={shiftWhen(line)}
             notes={[
-              [line.eventName, line.department, line.role].filter(Boolean).join(" · "),
+              [line.eventName, teamWord(line.department), line.role].filter(Boolean).join(" · "),
               <span key="worked" className="tw:text-ink">
                 {line.checkedIn || line.totalMinutes ? duration(line.totalMinutes) : t("mine.notIn")}
                 {line.adjustmentMinutes !== 0 && ` · ${t("mine.changed", { change: change(line.adjustmentMinutes) })}`}

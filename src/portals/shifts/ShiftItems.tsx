@@ -5,16 +5,18 @@ import { Badge } from "@/kit/badges/Badge";
 import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
 import type { MyOffer, MyPlace } from "@/people/my-shifts-api";
 import { usePeopleLabels } from "@/people/usePeopleLabels";
+import { useTeamWord } from "@/people/useTeamWord";
 import { useMyShiftsActions } from "./useMyShiftsActions";
 
 function ShiftLine({ shift, badge }: { shift: MyOffer | MyPlace; badge?: ReactNode }) {
   const { when } = usePeopleLabels();
+  const teamWord = useTeamWord();
   return (
     <div className="tw:flex tw:items-start tw:justify-between tw:gap-3">
       <span className="tw:min-w-0 tw:wrap-anywhere">
         <span className="tw:font-medium">{when(shift)}</span>
         <span className="tw:block tw:text-sm tw:text-ink-soft">
-          {[shift.eventName, shift.department, shift.role, shift.zone].filter(Boolean).join(" · ")}
+          {[shift.eventName, teamWord(shift.department), shift.role, shift.zone].filter(Boolean).join(" · ")}
         </span>
       </span>
       {badge}

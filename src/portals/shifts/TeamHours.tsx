@@ -10,6 +10,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import { canApprove, type HoursLine } from "@/people/hours-lines";
 import { myHoursApi } from "@/people/my-hours-api";
 import { useHoursLabels } from "@/people/useHoursLabels";
+import { useTeamWord } from "@/people/useTeamWord";
 import { labelled } from "@/kit/values/labelled";
 import { laterDialog } from "../later-dialog";
 import { useMyHoursApproval } from "./useMyHoursApproval";
@@ -60,6 +61,7 @@ interface TeamLineProps {
 
 function TeamLine({ line, isApproving, onApprove, onChange }: TeamLineProps) {
   const { t, shiftWhen, duration, change, timeLabel, flagText } = useHoursLabels();
+  const teamWord = useTeamWord();
   const { personName, state, checkedInAt, checkedOutAt, totalMinutes, adjustmentMinutes, flags } = line;
   const presence = checkedInAt
     ? [
@@ -74,7 +76,7 @@ function TeamLine({ line, isApproving, onApprove, onChange }: TeamLineProps) {
         <span className="tw:min-w-0 tw:wrap-anywhere">
           <span className="tw:font-medium">{personName}</span>
           <span className="tw:block tw:text-sm tw:text-ink-soft">
-            {[shiftWhen(line), line.department, line.role].filter(Boolean).join(" · ")}
+            {[shiftWhen(line), teamWord(line.department), line.role].filter(Boolean).join(" · ")}
           </span>
         </span>
         <StatusBadge status={state} texts="eventHours:states" />

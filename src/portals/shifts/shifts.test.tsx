@@ -1,5 +1,6 @@
 import { act, screen, waitFor, within } from "@testing-library/react";
-import { expect, test, vi } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
+import { changeLanguage } from "@/i18n/config";
 import { queryClient } from "@/kernel/cache/query-client";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { DAY } from "../../../local-api/clock.ts";
@@ -143,3 +144,15 @@ test.each(["my-shifts", "volunteer"])("whoever comes back to %s reads where a sh
   act(() => void window.dispatchEvent(new Event("visibilitychange")));
   await within(await shown()).findByText(/16:45–22:00/);
 });
+
+test.each(["my-shifts", "volunteer"])(
+  "whoever reads %s in German is on a built-in team by its German name",
+  async (page) => {
+    const world = new World();
+    shifts(world).find("3")!.department = "Stage";
+    onTestFinished(() => changeLanguage("en-GB"));
+    await openScreen(`/${page}/demo`, { as: "visitor", world });
+    await act(() => changeLanguage("de"));
+    expect(await screen.findAllByText(/\bBühne · /)).not.toEqual([]);
+  },
+);

@@ -6,6 +6,7 @@ import { Card } from "@/kit/layout/Card";
 import { callTo } from "@/kit/phone/call-to";
 import { Select } from "@/kit/select/Select";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
+import { useTeamWord } from "@/people/useTeamWord";
 import { useVolunteeringLabels } from "@/people/useVolunteeringLabels";
 import { volunteeringApi } from "@/people/volunteering-api";
 import { labelled } from "@/kit/values/labelled";
@@ -13,6 +14,7 @@ import { labelled } from "@/kit/values/labelled";
 /** What somebody has to know of one of their days. */
 export function VolunteerDaySheet({ token, days }: { token: string; days: string[] }) {
   const { t, format, dayLabel, shiftTimes } = useVolunteeringLabels();
+  const teamWord = useTeamWord();
   const id = useId();
   const [chosen, setChosen] = useState("");
   const day = days.includes(chosen) ? chosen : dayToOpen(days)!;
@@ -33,7 +35,9 @@ export function VolunteerDaySheet({ token, days }: { token: string; days: string
         <>
           {!sheet.shifts.length && <p>{t("portal.noSheet")}</p>}
           {sheet.shifts.map(({ startsAt, endsAt, department, role, zone }) => (
-            <p key={startsAt}>{[shiftTimes(startsAt, endsAt), department, role, zone].filter(Boolean).join(" · ")}</p>
+            <p key={startsAt}>
+              {[shiftTimes(startsAt, endsAt), teamWord(department), role, zone].filter(Boolean).join(" · ")}
+            </p>
           ))}
           {sheet.keyTimes.length > 0 && (
             <div>

@@ -5,6 +5,7 @@ import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { SelectField, TextAreaField } from "@/kit/form/fields";
 import { Card } from "@/kit/layout/Card";
+import { useTeamWord } from "@/people/useTeamWord";
 import { useVolunteeringLabels } from "@/people/useVolunteeringLabels";
 import type { VolunteerPage } from "@/people/volunteering-api";
 import { labelled } from "@/kit/values/labelled";
@@ -18,10 +19,11 @@ type OwnShift = VolunteerPage["shifts"][number];
 
 function useShiftText() {
   const { shiftTimes } = useVolunteeringLabels();
+  const teamWord = useTeamWord();
   return {
     when: ({ startsAt, endsAt }: Pick<OwnShift, "startsAt" | "endsAt">) => shiftTimes(startsAt, endsAt),
     where: ({ department, role, zone }: Pick<OwnShift, "department" | "role" | "zone">) =>
-      [department, role, zone].filter(Boolean).join(" · "),
+      [teamWord(department), role, zone].filter(Boolean).join(" · "),
   };
 }
 
