@@ -6,19 +6,30 @@ import { givenUnasked, needsAt } from "../../people/rota/documents.ts";
 import { shiftsPageOf } from "../../people/rota/staffing.ts";
 import { isHeld, shiftPlaces } from "../../people/shift-places.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
-import { eventFor, userFor } from "../../rights.ts";
+import { eventFor, may, userFor } from "../../rights.ts";
 import { groupBy } from "../../rows.ts";
-import { showRecord } from "../../workspace/changes.ts";
+import { kindViews, showRecord } from "../../workspace/changes.ts";
 import { addCollection, amend, enter } from "../../workspace/collection.ts";
 import { sendEventEmail } from "../../workspace/email-look.ts";
 import { fileIn, keepFile } from "../document-files.ts";
 import { staffDocumentFields, staffDocuments, staffRequirementFields, staffRequirements } from "./staff-documents.ts";
+import type { StaffDocumentRow } from "./staff-documents.ts";
 
 const DOCUMENT = "staff_document";
 
 export function addStaffDocumentRoutes(api: Api): void {
   const { app, world } = api;
   const path = "/api/event/:eventId/staff-documents";
+
+  // What volunteers add on their own page has a kind, and is for owners and admins alone.
+  kindViews.set(DOCUMENT, {
+    readers: "event.edit",
+    mayRead: (user, row) => !(row as StaffDocumentRow).kind || may(world, user, "event.manage", row.eventId),
+  });
+  const documentAt = (eventId: string, id: string | number) => {
+    const row = staffDocuments(world).find(id);
+    return row?.eventId === eventId && !row.kind ? row : undefined;
+  };
 
   addCollection(api, {
     path: "document-requirements",
@@ -49,7 +60,7 @@ export function addStaffDocumentRoutes(api: Api): void {
     const { person_ref, requirement_id, expires_on, file } = (await c.req.parseBody()) as Record<string, string | File>;
     const requirement = staffRequirements(world).find(String(requirement_id));
     // In place of one that they had given unasked.
-    const before = staffDocuments(world).find(-Number(requirement_id));
+    const before = documentAt(eventId, -Number(requirement_id));
     const { eventId: itsEvent, title = "" } = requirement ?? before ?? {};
     if (itsEvent !== eventId) throw new Refusal(404, "This document isn't asked for any more");
     const given = file ? await fileIn(c) : undefined;
@@ -74,8 +85,8 @@ export function addStaffDocumentRoutes(api: Api): void {
   app.post(`${path}/:id/:step{accept|reject|remove}`, async (c) => {
     const { id: eventId } = eventFor(c, "event.edit");
     const user = userFor(c, "signedIn");
-    const row = staffDocuments(world).find(c.req.param("id"));
-    if (row?.eventId !== eventId) throw new Refusal(404, "This document doesn't exist any more");
+    const row = documentAt(eventId, c.req.param("id"));
+    if (!row) throw new Refusal(404, "This document doesn't exist any more");
     const { reason = "", expected_version } = await readAttributes<{ reason?: string; expected_version?: number }>(c);
     if (expected_version !== undefined && expected_version !== row.version)
       throw new Refusal(409, "Somebody else has changed this", { data: showRecord(world, user, row) });

@@ -1,5 +1,5 @@
 // The certificates that the event's shifts need, and those that people have given.
-import { noNumber, noText, workspaceTable } from "../../workspace/collection.ts";
+import { noNumber, noText, workspaceTable, type WorkspaceRow } from "../../workspace/collection.ts";
 
 /** A certificate or licence that people need for their shifts. */
 export const staffRequirementFields = {
@@ -29,5 +29,7 @@ export const staffDocumentFields = {
   expires_on: noText,
   rejected_reason: noText,
 };
+
+export type StaffDocumentRow = WorkspaceRow & typeof staffDocumentFields;
 
 export const staffDocuments = workspaceTable(staffDocumentFields, () => []);

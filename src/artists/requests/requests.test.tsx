@@ -12,7 +12,7 @@ import { messagesOf } from "../../../local-api/outside/messages.ts";
 import { volunteers } from "../../../local-api/people/volunteers.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
-import { World } from "../../../local-api/world.ts";
+import { World, type UserRow } from "../../../local-api/world.ts";
 
 const LICENCES = "/event/101/management/licences";
 
@@ -120,6 +120,18 @@ test("a certificate that somebody gives before anything is asked for waits for t
   await press("Accept", await findDialog());
   await screen.findByText("First aid (Valid)");
   expect(screen.queryByText(/Check\.pdf/)).toBeNull();
+});
+
+test("producers neither read nor decide on what volunteers add for owners and admins alone", async () => {
+  const { world, as } = signIn();
+  const row = { ...staffDocumentFields, eventId: "101", version: 1, created_at: "", updated_at: "" };
+  staffDocuments(world).add({ ...row, id: "1", person_ref: "volunteer:3", kind: "background_check", url: "/check" });
+  await as(USERS.owner).post("event/101/volunteering/documents/1/accept");
+  const versions = async (user: UserRow) =>
+    (await as(user).get("event/101/intelligence/versions/staff_document/1")).data.length;
+  expect([await versions(USERS.admin), await versions(USERS.producer)]).toEqual([2, 0]);
+  const refused = await as(USERS.producer).post("event/101/staff-documents/1/reject", { reason: "No" });
+  expect([refused.status, staffDocuments(world).find("1")!.status]).toEqual([404, "accepted"]);
 });
 
 test("whoever gets a certificate back is told why, with the way to send another", async () => {
