@@ -7,6 +7,7 @@ import { emailTemplates } from "../../messaging/email-templates.ts";
 import { filledFor } from "../../messaging/letters.ts";
 import { sendMessage } from "../../outside/messages.ts";
 import { paged } from "../../paging.ts";
+import { messages } from "../../people/messages/messages.ts";
 import { addResource } from "../../resource.ts";
 import { eventFor } from "../../rights.ts";
 import { toApiTime } from "../../times.ts";
@@ -70,8 +71,15 @@ export function addFormRoutes(api: Api): void {
     }),
     onWritten({ before, after }) {
       if (!before || !after) return;
-      for (const row of submissionsOf(world, after))
-        row.answers = namingGoneOptions(questionsOf(before), questionsOf(after), row.answers);
+      const named = (answers: SubmissionRow["answers"]) =>
+        namingGoneOptions(questionsOf(before), questionsOf(after), answers);
+      for (const row of submissionsOf(world, after)) row.answers = named(row.answers);
+      // A scheduled message still finds whoever chose such an option.
+      const groups = messages(world)
+        .all()
+        .flatMap(({ audience }) => audience.groups ?? []);
+      for (const group of groups.filter(({ form_id }) => `${form_id}` === after.id))
+        group.answers = group.answers?.map((answer) => named({ [group.question!]: answer })[group.question!]!);
     },
     onRemove(form) {
       for (const { id } of submissionsOf(world, form)) submissions(world).remove(id);

@@ -1,13 +1,14 @@
 import { expect, test } from "vitest";
 import { artists } from "../../artists/artists.ts";
 import { programmingItems } from "../../artists/programme.ts";
+import { forms } from "../../events/forms/records.ts";
 import { signIn } from "../../test-client.ts";
 import { World } from "../../world.ts";
 import { crew } from "../crew.ts";
 import { shiftPlaces } from "../shift-places.ts";
 import { shifts } from "../shifts.ts";
 import { recipientsOf } from "./audience.ts";
-import { previewOf } from "./messages.ts";
+import { messages, previewOf } from "./messages.ts";
 
 test("an act's team reads the stage that the act plays on by now", () => {
   const world = new World();
@@ -27,6 +28,20 @@ test("whoever works several shifts reads of each, in the same order as their day
   expect(told("2027-06-12")).toMatchObject({ shift_time: "12:30, 18:00", shift_day: "2027-06-12" });
   expect(told().shift_time).toMatch(/12:30, 18:00, 12:30$/);
   expect(told().shift_day).toMatch(/2027-06-12, 2027-06-12, 2027-06-13$/);
+});
+
+test("a scheduled message still finds whoever chose a form's option that is replaced, and says it in its words", async () => {
+  const { world, put } = signIn();
+  const audience = { groups: [{ source: "forms", form_id: 1, question: "role", answers: ["bar", "gate"] }] };
+  const row = messages(world).change("2", { audience })!;
+  const told = () => recipientsOf(world, "101", row.audience).map(({ merge }) => merge.answer);
+  const before = told();
+  expect(new Set(before)).toEqual(new Set(["Bar", "Gate"]));
+  const { fields, version } = structuredClone(forms(world).find("1")!);
+  const role = fields[0]!.attributes.fields.find(({ name }) => name === "role")!;
+  role.options = role.options!.with(1, { name: "Kitchen", value: "option-4fzk" });
+  expect((await put("event/101/form/1", { data: { attributes: { fields, version } } })).status).toBe(200);
+  expect(told()).toEqual(before);
 });
 
 test("an act is written to before anybody has named its team", () => {

@@ -8,6 +8,7 @@ import { artists, type ArtistRow } from "../../artists/artists.ts";
 import { placeOf, workDayOf } from "../../artists/programme.ts";
 import { stages } from "../../artists/stages.ts";
 import { askedIn, forms, submissionsOf } from "../../events/forms/records.ts";
+import { textOf } from "../../events/forms/reports.ts";
 import { groupBy } from "../../rows.ts";
 import { pressAccreditations } from "../../site/press.ts";
 import { sponsors } from "../../site/sponsors.ts";
@@ -147,15 +148,16 @@ const SOURCES: Record<string, (world: World, eventId: string, group: AudienceGro
   forms: (world, eventId, { form_id, statuses, question, answers }) => {
     const form = forms(world).find(form_id);
     if (form?.eventId !== eventId) return [];
+    const asked = askedIn(form).find(({ name }) => name === question);
     return submissionsOf(world, form)
       .filter((row) => isIn(statuses, row.status))
       .filter((row) => !question || row.answers[question]?.split(",").some((answer) => isIn(answers, answer)))
-      .map(({ id, answers: given }) => ({
-        key: `form/${id}`,
-        name: given.full_name ?? given.name ?? "",
-        email: given.email ?? null,
-        phone: given.phone ?? null,
-        merge: { answer: question && given[question] },
+      .map((row) => ({
+        key: `form/${row.id}`,
+        name: row.answers.full_name ?? row.answers.name ?? "",
+        email: row.answers.email ?? null,
+        phone: row.answers.phone ?? null,
+        merge: { answer: asked ? textOf(asked, row) : question && row.answers[question] },
       }));
   },
 };
