@@ -2,6 +2,8 @@ import { apiClient } from "@/kernel/api/api-client";
 import { textOr, trueUnlessDenied } from "@/kernel/api/fallback-fields";
 import { dictionary, flag, id, list, number, oneOf, optional, record, text, type Infer } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
+import type { Event } from "@/kernel/events/event";
+import { isEventCancelled, isEventPast } from "@/kernel/events/event-time";
 import { useWrite } from "@/kernel/form/useWrite";
 import { toServerBody } from "@/workspace/collection";
 import { TradeFee } from "./traders";
@@ -69,6 +71,10 @@ export type TraderSetup = Infer<typeof TraderSetup>;
 const pathOf = (eventId: string) => `event/${eventId}/trade-setup`;
 
 export const traderSetupQuery = (eventId: string) => recordQuery({ path: pathOf(eventId), of: TraderSetup });
+
+/** Nobody applies to an event that is cancelled or over, unless other dates of its series take applications, too. */
+export const mayTakeApplications = (event: Event, settings?: TraderSettings): boolean =>
+  !isEventCancelled(event) && (!isEventPast(event) || !!settings?.seriesEventIds.length);
 
 type NewFee = Omit<TradeFee, "id" | "version">;
 type NewSlot = Omit<LoadInSlot, "id" | "bookedCount">;

@@ -127,7 +127,7 @@ export function addFormRoutes(api: Api): void {
       const pending = submissions(world).all(({ routing }) => routing?.status === "pending").length;
       return { ...paged.meta(page), pending };
     },
-    show: ({ token: _secret, recordId: _record, ...row }) => ({
+    show: ({ token: _secret, record: _record, ...row }) => ({
       ...row,
       ...personOf(formOf(row), row),
       files: row.files.map(({ file, ...rest }) => ({ ...rest, name: file?.name })),

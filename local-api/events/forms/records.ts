@@ -60,8 +60,8 @@ export interface SubmissionRow {
   /** The id is also the secret of the file's link. A typed signature has no file. */
   files: { id: string; question: string; file?: File; signedName?: string }[];
   routing: { status: "routed" | "failed" | "pending"; error?: string } | null;
-  /** What they were entered as, in the list that the form names. */
-  recordId?: string;
+  /** What they were entered as, such as "volunteer/1001". The form may name another list by now. */
+  record?: string;
   createdAt: number;
   changedAt?: number;
   /** The secret of the person's link for changes. */

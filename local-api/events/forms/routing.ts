@@ -183,7 +183,7 @@ export function route(world: World, submission: SubmissionRow): SubmissionRow["r
   try {
     if (list) {
       const row = enter(world, list.kind, list.table, { ...list.valuesOf(sent), eventId });
-      submission.recordId = row.id;
+      submission.record = `${list.kind}/${row.id}`;
       list.keep?.(world, row, sent);
       list.welcome?.(world, row, sent);
       noteOthers(world, list, row, sent);
@@ -199,7 +199,7 @@ export function route(world: World, submission: SubmissionRow): SubmissionRow["r
 export function correct(world: World, before: SubmissionRow, after: SubmissionRow): void {
   const form = forms(world).find(after.formId);
   const list = LISTS[form?.routing?.destination ?? ""];
-  const row = list?.table(world).find(after.recordId);
+  const row = list?.table(world).all(({ id }) => after.record === `${list.kind}/${id}`)[0];
   const [was, is] = [before, after].map((submission) => form?.routing && readFor(form, submission));
   if (!list || !row || !was || !is) return;
   list.keep?.(world, row, is);

@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { staffDocumentFields, staffDocuments } from "../../artists/requests/staff-documents.ts";
+import { forms } from "../../events/forms/records.ts";
 import { lastMessageTo } from "../../outside/messages.ts";
 import { USERS } from "../../seed.ts";
 import { signIn } from "../../test-client.ts";
@@ -154,6 +155,7 @@ test("whose details were removed is named neither in a form's answers, nor on lo
     return answers.map(({ body }) => JSON.stringify(body).includes(full_name));
   };
   expect(await read()).toEqual([true, true, true, true, true, true]);
+  forms(world).change("1", { routing: { destination: "crew", details: {} } });
   await post(`event/101/volunteering/applications/${id}/remove-details`, { reason: "They asked" });
   expect(await read()).toEqual([false, false, false, false, false, false]);
   expect((await get(`event/101/messages/${sent.id}`)).data.recipient_count).toBe(sent.recipient_count);

@@ -1,5 +1,5 @@
 import { staffDocuments } from "../../artists/requests/staff-documents.ts";
-import { forms, submissions } from "../../events/forms/records.ts";
+import { submissions } from "../../events/forms/records.ts";
 import { links, stopLink } from "../../portals/links.ts";
 import { kitLoans, kitMovements } from "../../site/kit.ts";
 import { forgetVersions } from "../../workspace/changes.ts";
@@ -36,9 +36,7 @@ export function removeDetails(world: World, row: VolunteerRow, user: UserRow): v
     reading: null,
   };
   Object.assign(applicationOf(world, row.id), gone);
-  const answers = submissions(world).all(
-    ({ formId, recordId }) => recordId === row.id && forms(world).find(formId)?.routing?.destination === "volunteer",
-  );
+  const answers = submissions(world).all(({ record }) => record === `volunteer/${row.id}`);
   for (const { id } of answers) submissions(world).remove(id);
   const keys = [`volunteer/${row.id}`, ...answers.map(({ id }) => `form/${id}`)];
   for (const recipient of messages(world)

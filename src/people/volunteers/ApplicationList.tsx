@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { usePolledQuery } from "@/kernel/cache/usePolledQuery";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { currentOf } from "@/kernel/lists/current-of";
 import { shareableAddressOf } from "@/kernel/shareable-address";
 import { copyAndTell } from "@/kit/actions/copy-text";
@@ -29,7 +30,7 @@ import { useVolunteerProgrammeActions, type VolunteerDecision } from "./useVolun
 import { VolunteerApplicationDrawer } from "./VolunteerApplicationDrawer";
 import { VolunteerDecisionDialog } from "./VolunteerDecisionDialog";
 import { ACCEPTED } from "./volunteer-steps";
-import { formStateOf, openedForm, programmeQuery, type Programme } from "./volunteering";
+import { formStateOf, needsNobody, openedForm, programmeQuery, type Programme } from "./volunteering";
 
 const GROUPS: Record<string, string[] | undefined> = {
   undecided: ["applied", "shortlisted", "waitlisted"],
@@ -55,6 +56,7 @@ interface Asked {
 export function ApplicationList() {
   const { t, dayLabel } = useVolunteeringLabels();
   const { eventId } = useWorkspace();
+  const event = useOpenEvent();
   const programme = useQuery(programmeQuery(eventId)).data;
   const { rows, data } = useCollection(volunteers);
   usePolledQuery(collectionQuery(volunteers, eventId), { isBusy: (all) => all.some(isBeingRead) });
@@ -72,7 +74,7 @@ export function ApplicationList() {
   const unread = rows.filter(({ status, reading, days }) => status === "applied" && !reading && days.length > 0);
   /** Whoever opens the form shares its link next. */
   const [isJustOpened, setJustOpened] = useState(false);
-  const isUnderway = !!programme && formStateOf(programme) === "open" && !isJustOpened && data?.length !== 0;
+  const isUnderway = !!programme && formStateOf(programme, event) === "open" && !isJustOpened && data?.length !== 0;
   const copyFormLink = () => void copyAndTell(shareableAddressOf(programme?.formPath ?? ""), t("form.linkCopied"));
   const optionsOf = (values: string[], labelOf = (value: string) => value) =>
     [...new Set(values)].toSorted().map((value) => ({ value, label: labelOf(value) }));
@@ -112,7 +114,11 @@ export function ApplicationList() {
           },
           { label: t("actions.settings"), startIcon: "settings", onClick: () => setDialog("settings") },
           isUnderway && { label: t("actions.copyFormLink"), startIcon: "copy", onClick: copyFormLink },
-          { label: t("actions.inviteReturning"), startIcon: "send", onClick: () => setDialog("returning") },
+          !needsNobody(event) && {
+            label: t("actions.inviteReturning"),
+            startIcon: "send",
+            onClick: () => setDialog("returning"),
+          },
           { label: t("actions.sendLinks"), startIcon: "link", onClick: () => setDialog("links") },
           { label: t("actions.requests"), startIcon: "calendar-2", onClick: () => setDialog("requests") },
         ]
@@ -265,7 +271,8 @@ interface FormStateProps {
 function FormState({ eventId, programme, copyFormLink, onOpen }: FormStateProps) {
   const { t } = useVolunteeringLabels();
   const { saveProgramme } = useVolunteerProgrammeActions(eventId);
-  const state = formStateOf(programme);
+  const event = useOpenEvent();
+  const state = formStateOf(programme, event);
   const isOpen = state === "open";
   return (
     <SurfaceCard className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-3">
@@ -280,6 +287,7 @@ function FormState({ eventId, programme, copyFormLink, onOpen }: FormStateProps)
       ) : (
         <Button
           data-confirms
+          disabled={needsNobody(event)}
           isLoading={saveProgramme.isPending}
           onClick={() => {
             onOpen();

@@ -1,5 +1,6 @@
 import { skipToken, useQuery } from "@tanstack/react-query";
 import { useState } from "react";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { notedOptions } from "@/kernel/pickers/noted-options";
 import { Button } from "@/kit/actions/Button";
@@ -36,7 +37,7 @@ export function InviteReturningDialog({ eventId, programme, onClose }: InviteRet
   const { inviteReturning } = useVolunteerProgrammeActions(eventId);
   const events = useQuery(earlierEventsQuery(eventId));
   const options = events.data?.map(({ id, name, startsAt }) => ({ value: id, label: name, startsAt })) ?? [];
-  const isOpen = formStateOf(programme) === "open";
+  const isOpen = formStateOf(programme, useOpenEvent()) === "open";
   return (
     <FormDialog<Invitation>
       size="lg"

@@ -1,6 +1,8 @@
 import { textOr } from "@/kernel/api/fallback-fields";
 import { flag, id, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
 import { listQuery, pagedQuery, recordQuery } from "@/kernel/cache/queries";
+import type { Event } from "@/kernel/events/event";
+import { isEventCancelled, isEventPast } from "@/kernel/events/event-time";
 import { ApplicationQuestion } from "../volunteering-api";
 import { VolunteerDetails } from "../volunteers";
 
@@ -29,9 +31,12 @@ export type Programme = Infer<typeof Programme>;
 
 const isOver = ({ closesAt }: Programme): boolean => !!closesAt && Date.parse(closesAt) <= Date.now();
 
-/** An open form closes by itself after its last day. */
-export const formStateOf = (programme: Programme): string =>
-  programme.state === "open" && isOver(programme) ? "closed" : programme.state;
+/** Whether it is too late for anybody to help. */
+export const needsNobody = (event: Event): boolean => isEventCancelled(event) || isEventPast(event);
+
+/** An open form closes by itself after its last day, and with its event. */
+export const formStateOf = (programme: Programme, event: Event): string =>
+  programme.state === "open" && (isOver(programme) || needsNobody(event)) ? "closed" : programme.state;
 
 /** Opens the form to everybody; a last day that is over no longer holds. */
 export const openedForm = (programme: Programme) => ({

@@ -1,7 +1,7 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, chooseFile, fill, findDialog, openScreen, press, rowOf } from "@/test/screen";
-import { HOUR, SECOND } from "../../../local-api/clock.ts";
+import { DAY, HOUR, SECOND } from "../../../local-api/clock.ts";
 import { messagesOf } from "../../../local-api/outside/messages.ts";
 import { foodNeedsOf } from "../../../local-api/people/food-needs.ts";
 import { passes } from "../../../local-api/people/passes.ts";
@@ -191,6 +191,16 @@ test("applications that have closed by themselves can be opened again", async ()
   await press("Open applications");
   await screen.findByText("Applications are open");
   expect(programmeOf(world, "101").closes_at).toBeNull();
+});
+
+test("nobody is asked to apply to help at an event that is over", async () => {
+  const world = new World();
+  const yesterday = toApiTime(+world.now() - DAY);
+  world.events.change("101", { startDate: yesterday, endDate: yesterday });
+  await openScreen(VOLUNTEERS, { world });
+  await screen.findByText("Applications are closed");
+  expect(screen.getByRole<HTMLButtonElement>("button", { name: "Open applications" }).disabled).toBe(true);
+  expect(screen.queryByRole("button", { name: "Invite last year's volunteers" })).toBeNull();
 });
 
 test("applications are open to the end of their last day where the event is", async () => {

@@ -1,6 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
-import { isEventCancelled, isEventPast } from "@/kernel/events/event-time";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { currentOf } from "@/kernel/lists/current-of";
 import { Button } from "@/kit/actions/Button";
@@ -11,7 +10,8 @@ import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { Part } from "@/kit/layout/Part";
 import { LoadState } from "@/kit/status/LoadState";
-import { traderSetupQuery, useTraderSetupActions, type LoadInSlot, type TraderSetup } from "../trader-setup";
+import { mayTakeApplications, traderSetupQuery, useTraderSetupActions } from "../trader-setup";
+import type { LoadInSlot, TraderSetup } from "../trader-setup";
 import type { TradeFee } from "../traders";
 import { useVendorLabels } from "../useTraderLabels";
 import { SeriesDates } from "./SeriesDates";
@@ -69,8 +69,7 @@ function ApplicationPage({ eventId, setup }: PartProps) {
   const [isEditing, setEditing] = useState(false);
   const { isOpen, url } = setup.application;
   const event = useOpenEvent();
-  const { version, seriesEventIds } = setup.settings;
-  const isOff = isEventCancelled(event) || (isEventPast(event) && !seriesEventIds.length);
+  const { version } = setup.settings;
 
   async function makeNewLink(): Promise<void> {
     const isWanted = await confirm({
@@ -100,7 +99,7 @@ function ApplicationPage({ eventId, setup }: PartProps) {
         ) : (
           <Button
             data-confirms
-            disabled={isOff}
+            disabled={!mayTakeApplications(event, setup.settings)}
             isLoading={open.isPending}
             onClick={() => open.start({ version, newLink: false })}
           >

@@ -6,13 +6,14 @@ interface TradersEmptyStateProps {
   view: "applications" | "pitches";
   canManage: boolean;
   applicationsOpen: boolean;
+  mayOpen: boolean;
   onOpen: () => void;
   onAdd: () => void;
   onSetUp: () => void;
 }
 
 export function TradersEmptyState(props: TradersEmptyStateProps) {
-  const { view, canManage, applicationsOpen, onOpen, onAdd, onSetUp } = props;
+  const { view, canManage, applicationsOpen, mayOpen, onOpen, onAdd, onSetUp } = props;
   const { t } = useVendorLabels();
   return (
     <EmptyState
@@ -22,7 +23,7 @@ export function TradersEmptyState(props: TradersEmptyStateProps) {
       actions={
         canManage && (
           <>
-            {!applicationsOpen && (
+            {!applicationsOpen && mayOpen && (
               <Button data-confirms onClick={onOpen}>
                 {t("applications.openAction")}
               </Button>

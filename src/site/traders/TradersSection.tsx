@@ -1,3 +1,4 @@
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useOpenRow } from "@/kernel/lists/useStaying";
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
@@ -12,7 +13,7 @@ import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { PowerSheetsDialog } from "../power/PowerSheetsDialog";
-import { traderSetupQuery, useTraderSetupActions } from "../trader-setup";
+import { mayTakeApplications, traderSetupQuery, useTraderSetupActions } from "../trader-setup";
 import { isTrading, traders as traderList, type Trader } from "../traders";
 import { useTraderLabels } from "../useTraderLabels";
 import { TraderApplications } from "./TraderApplications";
@@ -28,6 +29,7 @@ import { TraderSetupDrawer, type SetupPart } from "./TraderSetupDrawer";
 export function TradersSection() {
   const { t, vendorsT } = useTraderLabels();
   const { eventId, permissions } = useWorkspace();
+  const event = useOpenEvent();
   const canManage = permissions.canEditArtists;
   const traders = useCollection(traderList);
   const { data: setup } = useQuery(traderSetupQuery(eventId));
@@ -61,6 +63,7 @@ export function TradersSection() {
         view={view}
         canManage={canManage}
         applicationsOpen={!!application?.isOpen}
+        mayOpen={mayTakeApplications(event, setup?.settings)}
         onOpen={() => openApplications.start({ version: setup?.settings.version ?? 0, newLink: false })}
         onAdd={() => setEdited("new")}
         onSetUp={() => setSetupPart("fees")}
