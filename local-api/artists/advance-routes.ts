@@ -126,6 +126,10 @@ export function addAdvanceRoutes(api: Api): void {
   const { app, world } = api;
   const path = "/api/event/:eventId/advances";
 
+  const answersFor = (row: AdvanceRow, user: UserRow) => {
+    const seesFinances = may(world, user, "event.finances", row.eventId);
+    return answersOf(row).filter(({ section_key }) => seesFinances || section_key !== "payment");
+  };
   function also(_: World, row: AdvanceRow, user: UserRow) {
     const act = artists(world).find(row.talent_booking_id);
     const seesFinances = may(world, user, "event.finances", row.eventId);
@@ -152,7 +156,7 @@ export function addAdvanceRoutes(api: Api): void {
       collaborators: row.collaborators.map((each) => ({ ...each, link: linkOf(world, row, each) })),
       suggested_contacts: booked && !contactIn(row, booked) ? [{ ...booked, role, source: "booking" }] : [],
       history: row.history.toReversed(),
-      answers_to_check: answersOf(row).length,
+      answers_to_check: answersFor(row, user).length,
       asks_for_more: pendingAsks(row),
       answers: undefined,
       sources: undefined,
@@ -208,8 +212,8 @@ export function addAdvanceRoutes(api: Api): void {
       return c.json({ data: oncePerRequestKey(c, world, carryOut, sent) });
     });
   }
-  const read = (sub: string, show: (row: AdvanceRow) => object) =>
-    app.get(`${path}/:id/${sub}`, (c) => c.json({ data: show(rowFor(c)) }));
+  const read = (sub: string, show: (row: AdvanceRow, user: UserRow) => object) =>
+    app.get(`${path}/:id/${sub}`, (c) => c.json({ data: show(rowFor(c), userFor(c, "signedIn")) }));
 
   on("PATCH", "due-date", ({ row, sent, user }) => {
     needOpen(row);
@@ -392,11 +396,11 @@ export function addAdvanceRoutes(api: Api): void {
   on("PATCH", "party/:person", (asked) => changePerson(world, asked.row, personOf(asked), asked.sent, asked.user));
   on("DELETE", "party/:person", (asked) => removePerson(world, asked.row, personOf(asked), asked.user));
 
-  read("answers", (row) => {
+  read("answers", (row, user) => {
     const earlier = lastTimeOf(world, row);
     const isRead = row.sources.some(({ kind }) => kind === "last_time");
     return {
-      answers: answersOf(row),
+      answers: answersFor(row, user),
       sources: row.sources.map(({ text: _, ...source }) => source).toReversed(),
       last_time: earlier && !isRead ? { event_name: world.events.find(earlier.eventId)?.displayName } : null,
     };

@@ -6,8 +6,11 @@ import { dietaryOf } from "../desks/pass-card.ts";
 import { passes } from "../people/passes.ts";
 import { roomBookings } from "../people/show-day/dressing-rooms.ts";
 import { makeLink } from "../portals/links.ts";
+import { USERS } from "../seed.ts";
 import { signIn } from "../test-client.ts";
 import { travelReservations } from "../travel/reservations.ts";
+import type { UserRow } from "../world.ts";
+import { addSource } from "./advance-answers.ts";
 import { addPeople, allowancesOf, removePerson, saveSection } from "./advance-writes.ts";
 import { advances, daysToShow, fieldsOf } from "./advances.ts";
 import { artists } from "./artists.ts";
@@ -281,4 +284,20 @@ test("a pass goes to the corrected address of whoever travels with an act, and e
   removePerson(world, row, last, "collaborator");
   addPeople(world, row, [{ name: "Ben Ott" }], "collaborator");
   expect(row.party.at(-1)).toMatchObject({ name: "Ben Ott", id: last.id + 1 });
+});
+
+test("what an agent's file says about the payment waits for those who may see the event's finances", async () => {
+  const { world, as } = signIn();
+  addSource(
+    world,
+    advances(world).find("3")!,
+    { kind: "file", filename: "Details.txt", text: "Fee: £4,500\nVehicles: 2" },
+    "collaborator",
+  );
+  world.clock.advance(5000);
+  const keysFor = async (user: UserRow) => {
+    const { answers } = (await as(user).get("event/101/advances/3/answers")).data;
+    return answers.map(({ field_key }: { field_key: string }) => field_key);
+  };
+  expect([await keysFor(USERS.producer), await keysFor(USERS.crew)]).toEqual([["fee", "vehicles"], ["vehicles"]]);
 });
