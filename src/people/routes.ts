@@ -78,6 +78,6 @@ export const peopleRoutes: AppRoute[] = [
     { catalogues: ["eventOrganisations", "eventAccreditation", "eventVendors"] },
   ),
   workspaceSection("messages", async () => (await import("./messages/MessagesSection")).MessagesSection, {
-    catalogues: ["eventMessaging"],
+    catalogues: ["eventMessaging", "eventShowDay"],
   }),
 ];

@@ -55,7 +55,7 @@ export function AudiencePicker({ options, value, onChange }: PickerProps) {
 }
 
 function Narrowing({ group, options, value, onChange }: PickerProps & { group: Exclude<AudienceGroup, "crew"> }) {
-  const { t } = useMessagingLabels();
+  const { t, teamWord } = useMessagingLabels();
   const set = (changes: Partial<AudienceSelection>) => onChange({ ...value, ...changes });
   const withCount = (label: string, count: number) => t("picker.withCount", { label, count });
   switch (group) {
@@ -64,7 +64,10 @@ function Narrowing({ group, options, value, onChange }: PickerProps & { group: E
         <Choices
           label={t("picker.groups.departments")}
           hint={t("picker.chooseDepartments")}
-          options={options.departments.map(({ id, name, people }) => ({ value: id, label: withCount(name, people) }))}
+          options={options.departments.map(({ id, name, people }) => ({
+            value: id,
+            label: withCount(teamWord(name), people),
+          }))}
           value={value.departments!}
           onChange={(departments) => set({ departments })}
         />
@@ -103,7 +106,7 @@ function Narrowing({ group, options, value, onChange }: PickerProps & { group: E
 }
 
 function RotaChoice({ options, value, onChange }: PickerProps) {
-  const { t, format } = useMessagingLabels();
+  const { t, format, teamWord } = useMessagingLabels();
   const rota = value.rota!;
   const { days: showDays } = useShowDays();
   const planned = useCollection(shifts).rows.filter(
@@ -129,7 +132,7 @@ function RotaChoice({ options, value, onChange }: PickerProps) {
         <Choices
           label={t("picker.groups.rota")}
           hint={t("picker.everyTeam")}
-          options={teams.map((team) => ({ value: team, label: team }))}
+          options={teams.map((team) => ({ value: team, label: teamWord(team) }))}
           value={rota.teams}
           onChange={(chosen) => set({ teams: chosen })}
         />

@@ -1,8 +1,8 @@
 // Whom a message to the people at work goes to: what its sender chooses, and the request that this becomes.
 import { dayToOpen } from "@/artists/event-clock";
 import { id, list, number, record, text, type Infer } from "@/kernel/api/record";
-import type { useFormat } from "@/kernel/format/useFormat";
 import { comma, noted } from "@/kit/values/sentences";
+import type { useMessagingLabels } from "./useMessagingLabels";
 
 const Status = record({ status: text, people: number });
 const Question = record({ name: text, label: text, options: list(record({ value: text, label: text })) });
@@ -116,7 +116,7 @@ export function audienceGroupSize(group: AudienceGroup, options: AudienceOptions
 export function describeAudience(
   selection: AudienceSelection,
   { departments, forms }: AudienceOptions,
-  { t, format }: { t: (key: string) => string; format: ReturnType<typeof useFormat> },
+  { t, format, teamWord }: Pick<ReturnType<typeof useMessagingLabels>, "t" | "format" | "teamWord">,
 ): string {
   const name = (group: AudienceGroup) => t(`picker.groups.${group}`);
   const parts = AUDIENCE_GROUPS.map((group) => {
@@ -124,11 +124,11 @@ export function describeAudience(
     if (group === "departments")
       return departments
         .filter((department) => selection.departments!.includes(department.id))
-        .map((department) => department.name)
+        .map((department) => teamWord(department.name))
         .join(comma());
     if (group === "rota") {
       const { day, teams } = selection.rota!;
-      const people = teams.join(comma()) || name(group);
+      const people = teams.map(teamWord).join(comma()) || name(group);
       return day ? noted(people, format.shortDay(day)) : people;
     }
     if (group === "forms") return forms.find((form) => form.id === selection.forms!.formId)?.title || name(group);

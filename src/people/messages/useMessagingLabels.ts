@@ -1,4 +1,5 @@
 import { useSectionLabels } from "@/workspace/useSectionLabels";
+import { useTeamWord } from "../useTeamWord";
 import type { Delivery } from "./messages";
 
 /** The texts of the messages to people at work. */
@@ -7,6 +8,7 @@ export function useMessagingLabels() {
   const { t, format } = labels;
   return {
     ...labels,
+    teamWord: useTeamWord(),
     when: (moment: string | null | undefined, timeZone?: string) =>
       format.moment(moment, { timeZone: timeZone || "UTC" }),
     channelLabel: (channel: string) => t(`channels.${channel}`),
