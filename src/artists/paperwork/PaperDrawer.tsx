@@ -1,4 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
 import { fileAddress } from "@/kernel/api/file-address";
 import { notifyError } from "@/kernel/store/notices";
 import { Button } from "@/kit/actions/Button";
@@ -28,6 +29,7 @@ export function PaperDrawer({ eventId, paperId, acts, canEdit, onClose }: PaperD
   const { t } = usePaperworkLabels();
   const paper = useQuery(paperQuery(eventId, paperId));
   const { kind, hasSignedCopy } = paper.data ?? {};
+  const [movedAfter, setMovedAfter] = useState<string>();
   return (
     <Drawer
       open
@@ -49,6 +51,7 @@ export function PaperDrawer({ eventId, paperId, acts, canEdit, onClose }: PaperD
         {(data) => {
           const block = { eventId, paper: data, canEdit };
           const isChecked = /^(confirmed|applied)$/.test(data.status);
+          const decided = [data.kind, data.suggestedKind, data.status, data.booking?.talentBookingId].join();
           return (
             <>
               <div className="tw:flex tw:flex-col tw:items-start tw:gap-2">
@@ -60,15 +63,21 @@ export function PaperDrawer({ eventId, paperId, acts, canEdit, onClose }: PaperD
               {canEdit && data.status !== "applied" && (
                 <PaperKindDecision
                   // Starts afresh with whatever was decided.
-                  key={[data.kind, data.suggestedKind, data.status, data.booking?.talentBookingId].join()}
+                  key={decided}
                   {...{ eventId, acts }}
                   paper={data}
+                  onMove={(isMoved) => setMovedAfter(isMoved ? decided : undefined)}
                 />
               )}
-              {kind === "contract" && isChecked && <ContractTermsSection {...block} />}
-              {kind === "invoice" && isChecked && <InvoiceSection {...block} />}
-              {kind?.endsWith("_rider") && isChecked && <RiderAdvanceSection {...block} />}
-              <BookingTermsSection {...block} />
+              {/* They act on the booking that the file has, and not on one that is only chosen yet. */}
+              {movedAfter !== decided && (
+                <>
+                  {kind === "contract" && isChecked && <ContractTermsSection {...block} />}
+                  {kind === "invoice" && isChecked && <InvoiceSection {...block} />}
+                  {kind?.endsWith("_rider") && isChecked && <RiderAdvanceSection {...block} />}
+                  <BookingTermsSection {...block} />
+                </>
+              )}
               <PaperHistoryList paper={data} />
             </>
           );

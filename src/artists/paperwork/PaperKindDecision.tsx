@@ -12,10 +12,12 @@ interface PaperKindDecisionProps {
   paper: PaperworkPaper;
   /** Those with a booking. */
   acts: PaperworkAct[];
+  /** Told once another act than the file's is chosen, and when it no longer is. */
+  onMove: (isMoved: boolean) => void;
 }
 
 /** What a file is and whose, which only a person can say; also how one that was set aside comes back. */
-export function PaperKindDecision({ eventId, paper, acts }: PaperKindDecisionProps) {
+export function PaperKindDecision({ eventId, paper, acts, onMove }: PaperKindDecisionProps) {
   const { t, kindLabel } = usePaperworkLabels();
   const { confirm, dismiss } = usePaperworkActions(eventId);
   const { id: paperId, version, status, allowedActions, booking } = paper;
@@ -32,7 +34,7 @@ export function PaperKindDecision({ eventId, paper, acts }: PaperKindDecisionPro
   const isDismissed = status === "dismissed";
   const kinds = PAPER_KINDS.map((value) => ({ value, label: kindLabel(value) }));
   const bookings = acts.map((act) => ({ value: act.talentBookingId ?? "", label: act.performerName }));
-  const isMoved = bookingId !== booking?.talentBookingId;
+  const isMovedTo = (id: string) => id !== booking?.talentBookingId;
   const confirmLabel = kind
     ? t("paperwork.drawer.confirmAs", { kind: kindLabel(kind) })
     : t("paperwork.drawer.confirm");
@@ -56,7 +58,11 @@ export function PaperKindDecision({ eventId, paper, acts }: PaperKindDecisionPro
           placeholder={t("paperwork.add.chooseAct")}
           options={bookings}
           value={bookings.find(({ value }) => value === bookingId) ?? null}
-          onChange={(option) => setBookingId(option?.value ?? "")}
+          onChange={(option) => {
+            const chosen = option?.value ?? "";
+            setBookingId(chosen);
+            onMove(isMovedTo(chosen));
+          }}
         />
       </FormControl>
       <div className="tw:flex tw:flex-wrap tw:gap-2">
@@ -64,7 +70,9 @@ export function PaperKindDecision({ eventId, paper, acts }: PaperKindDecisionPro
           data-confirms
           disabled={!kind || !bookingId}
           isLoading={confirm.isPending}
-          onClick={() => confirm.start({ paperId, version, kind, bookingId: isMoved ? bookingId : undefined })}
+          onClick={() =>
+            confirm.start({ paperId, version, kind, bookingId: isMovedTo(bookingId) ? bookingId : undefined })
+          }
         >
           {isDismissed ? t("paperwork.drawer.restore") : confirmLabel}
         </Button>

@@ -120,7 +120,9 @@ test("an invoice that stands with the wrong act is moved to the right one", asyn
   const paper = await drawer(name);
   await press("Change what it is", paper);
   await choose(/^Act/, "Juniper Vale", paper);
+  expect(within(paper).queryByRole("button", { name: "Add to payments due" })).toBeNull();
   await press("Confirm: Invoice", paper);
+  await within(paper).findByRole("button", { name: "Add to payments due" });
   await within(paper).findByRole("button", { name: "Change what it is" });
   await press("Close", paper);
   await row("Juniper Vale");
