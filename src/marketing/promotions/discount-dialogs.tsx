@@ -97,6 +97,7 @@ function DiscountFields({ hasOwnLimit, under = "" }: { hasOwnLimit: boolean; und
   const { t } = useTranslation("events", { keyPrefix: "promotions" });
   const currencies = getEventCurrencyCodes(useOpenEvent());
   const discountType = useField<string>(`${under}discountType`).value;
+  const amounts = useField<object>(`${under}amounts`);
   const check = (value: number) => value <= 0 && t("positiveNumberHint");
   const options = [...new Set([...DISCOUNT_TYPES, discountType])].map((value) => ({
     value,
@@ -105,7 +106,14 @@ function DiscountFields({ hasOwnLimit, under = "" }: { hasOwnLimit: boolean; und
   return (
     <>
       <FieldRow>
-        <SelectField name={`${under}discountType`} label={t("discountType")} options={options} required />
+        <SelectField
+          name={`${under}discountType`}
+          label={t("discountType")}
+          options={options}
+          required
+          // 5 pounds off isn't a price of 5 pounds.
+          onChange={(chosen) => (chosen === "price") !== (discountType === "price") && amounts.set({})}
+        />
         {discountType === "percentage" && (
           <NumberField
             name={`${under}percentage`}

@@ -70,8 +70,11 @@ test("an edit clears a schedule and changes one row", async () => {
   await user.click(await screen.findByRole("menuitem", { name: "Edit discount" }));
   const row = await screen.findByRole("dialog", { name: "Balcony" });
   await choose(/^Discount type/, "Set price", row);
+  // What was taken off is no price.
+  expect(within(row).getByLabelText<HTMLInputElement>(/^Price in GBP/).value).toBe("");
+  await fill({ "Price in GBP": "19" }, row);
   await press("Save", row);
-  await within(dialog).findByText("Price £5.00");
+  await within(dialog).findByText("Price £19.00");
   await press("Save", dialog);
   await screen.findByText("Promotion saved");
   const { startDate, endDate, items } = promotions(world).find("605")!;
