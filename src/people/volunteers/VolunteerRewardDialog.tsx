@@ -34,7 +34,7 @@ export function VolunteerRewardDialog({ eventId, rule, canGive, onClose }: Volun
       actions={
         <>
           <Button variant="tertiary" onClick={onClose}>
-            {t("actions.cancel")}
+            {t(isOver ? "actions.close" : "actions.cancel")}
           </Button>
           {!isOver && (
             <Button
