@@ -105,7 +105,9 @@ export function contactsNow(world: World, row: ContractRow): Partial<ContractRow
   const party = partyOf(world, row);
   if (!party || JSON.stringify(party.contacts) === JSON.stringify(row.contacts)) return {};
   const before = row.contacts.find(({ is_main }) => is_main);
-  const hadMain = !row.counterparty_email || row.counterparty_email === before?.email;
+  const hadMain = before
+    ? row.signatory_contact_id === before.id || row.counterparty_email === before.email
+    : !row.counterparty_email;
   return { contacts: party.contacts, ...(hadMain && signerOf(party)) };
 }
 

@@ -1,5 +1,6 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test, vi } from "vitest";
+import { queryClient } from "@/kernel/cache/query-client";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { artists } from "../../../local-api/artists/artists.ts";
 import { contractTemplates } from "../../../local-api/artists/contract-templates.ts";
@@ -221,6 +222,13 @@ test("a contract goes to whoever is to sign it, and not to the agent once it is 
   let dialog = await change();
   await choose("Who signs", "Nobody from this list", dialog);
   expect((await email(dialog)).value).toBe("");
+  await press("Save", dialog);
+  await waitFor(() => expect(row.counterparty_email).toBeNull());
+  const booking = `event/101/talent-bookings/${row.talent_booking_id}`;
+  await signIn(USERS.admin, world).patch(booking, { primary_contact_name: "Nils Berg" });
+  expect([row.contacts[0]!.name, row.counterparty_email]).toEqual(["Nils Berg", null]);
+  await queryClient.invalidateQueries();
+  dialog = await change();
   await fill({ "Email address": "mira@solberg.example" }, dialog);
   await press("Save", dialog);
   await waitFor(() => expect(row.counterparty_email).toBe("mira@solberg.example"));
