@@ -1,6 +1,6 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
-import { fill, findDialog, openScreen, press } from "@/test/screen";
+import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { SECOND } from "../../../local-api/clock.ts";
 import { DEFAULT_LADDER } from "../../../local-api/marketing/rewards/default-ladder.ts";
 import { prizes } from "../../../local-api/marketing/rewards/records.ts";
@@ -99,6 +99,17 @@ test("a prize whose date has passed is edited without a new date", async () => {
   await press("Save changes", dialog);
   await screen.findByText("Prize updated.");
   expect(prizes(world).find("2")).toMatchObject({ ...past, description: "With the crew" });
+});
+
+test("a target for one thing doesn't stay for another, nor as the number of winners", async () => {
+  const { user } = await openScreen("/event/101/rewards?tab=prizes");
+  await press("More actions: Signed tour poster");
+  await user.click(await screen.findByRole("menuitem", { name: "Edit" }));
+  const dialog = await findDialog();
+  const figure = () => dialog.querySelector<HTMLInputElement>("[name=targetValue]")!.value;
+  expect(figure()).toBe("3");
+  await choose("What counts", /link clicks/i, dialog);
+  expect(figure()).toBe("");
 });
 
 test("a prize whose winners were decided on an earlier day doesn't say that it will be given", async () => {

@@ -200,7 +200,8 @@ function EarningFields({ scope, metrics }: Pick<PrizeDialogProps, "scope" | "met
   function suggestMoment(key: string) {
     const ranks = metricOf({ metric: key }, metrics)?.supportsRank;
     const awardMoment = ranks || values.awardMoment === "at_moment" ? "at_moment" : "as_soon_as_reached";
-    patch({ metric: key, awardMoment, awardAtPreset: values.awardAtPreset || presets[0] });
+    // 50 tickets to reach are neither 50 clicks nor 50 winners.
+    patch({ metric: key, targetValue: null, awardMoment, awardAtPreset: values.awardAtPreset || presets[0] });
   }
 
   return (
