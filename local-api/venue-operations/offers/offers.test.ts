@@ -171,6 +171,16 @@ test("nobody signs the contract of an offer that was withdrawn, unless the act h
   expect(stateOfLink(world, link!)).toBe("stopped");
 });
 
+test("a deposit that was taken out of the agreed terms isn't due any more", async () => {
+  const { world, post, patch } = signIn();
+  const terms = { performer_name: "Paper Comets", event_id: 101, guarantee_cents: 90_000, deposit_percent: 50 };
+  const { data: offer } = await post(PATH, { ...terms, show_date: toApiDay(+world.now() + 9 * DAY) });
+  for (const step of ["send", "accept"]) await post(`${PATH}/${offer.id}/${step}`);
+  await patch(`${PATH}/${offer.id}`, { deposit_percent: null, deposit_due_on: null });
+  const owed = payablesAt(world, "101").filter(({ payee }) => payee === "Paper Comets");
+  expect(owed).toMatchObject([{ what: "balance", total_cents: 90_000 }]);
+});
+
 test("a buyout and an agency's fee are owed and settled like the fee, whoever gets them", async () => {
   const { world, post } = signIn();
   const terms = { guarantee_cents: 80_000, buyout_cents: 12_000, agency_fee_percent: 10, agent_name: "Tom Reyes" };

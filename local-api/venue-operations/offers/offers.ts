@@ -100,6 +100,15 @@ const isPartlyPaid = (world: World, { id, event_id, talent_booking_id }: OfferRo
       payments.some(({ reversed_reason }) => !reversed_reason),
   );
 
+/** The booking loses a deposit that is agreed no more: no difference between the two would show it. */
+function takeBackDeposit(world: World, before: OfferRow, after: OfferRow, user: UserRow): void {
+  const act = artists(world).find(after.talent_booking_id ?? undefined);
+  const deposit = depositOf(before);
+  if (!act || !deposit || depositOf(after) || act.deposit_amount_cents !== deposit) return;
+  const none = { deposit_amount_cents: 0, deposit_due_date: null, balance_amount_cents: act.fee_amount_cents };
+  amend(world, "talent_booking", act, none, user);
+}
+
 /** Nobody signs for an offer that fell through, and its booking loses the fee, so that the next one can say it. */
 function takeBack(world: World, offer: OfferRow, user: UserRow): void {
   const act = artists(world).find(offer.talent_booking_id ?? undefined);
@@ -241,6 +250,7 @@ export function addOfferRoutes(api: Api): void {
       if (!before || !after) return;
       followShare(world, before, after, user);
       oweAgreedAnew(world, before, after);
+      if (isAgreed(after)) takeBackDeposit(world, before, after, user);
       const act = artists(world).find(after.talent_booking_id ?? undefined);
       if (act && before.show_end_date !== after.show_end_date)
         followDays(world, { eventId: act.eventId, talent_booking_id: Number(act.id) }, undefined, user);
