@@ -54,7 +54,7 @@ export function VolunteerDaySheet({ token, days }: { token: string; days: string
               <strong className="tw:font-semibold">{t("portal.leads")}</strong>
               {sheet.leads.map(({ team, name, phone }) => (
                 <p key={`${team} ${name}`}>
-                  {labelled(team, name)}
+                  {labelled(teamWord(team), name)}
                   {phone && (
                     <>
                       {" · "}
