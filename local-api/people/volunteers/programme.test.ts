@@ -141,6 +141,8 @@ test("whose details were removed is named neither in a form's answers, nor on lo
   const { audience_mark } = (await post("event/101/messages/preview", message)).data;
   const { data: sent } = await post("event/101/messages", { ...message, audience_mark });
   await post("event/101/passes", { person_name: full_name, email });
+  const check = { person_ref: `volunteer:${id}`, kind: "background_check", filename: `${full_name}.pdf` };
+  const document = enter(world, "staff_document", staffDocuments, { ...staffDocumentFields, ...check, eventId: "101" });
 
   const paths = [
     "form/1/submissions",
@@ -149,14 +151,15 @@ test("whose details were removed is named neither in a form's answers, nor on lo
     `messages/${sent.id}`,
     "passes",
     "volunteers",
+    `intelligence/versions/staff_document/${document.id}`,
   ];
   const read = async () => {
     const answers = await Promise.all(paths.map((path) => get(`event/101/${path}`)));
     return answers.map(({ body }) => JSON.stringify(body).includes(full_name));
   };
-  expect(await read()).toEqual([true, true, true, true, true, true]);
+  expect(await read()).toEqual(paths.map(() => true));
   forms(world).change("1", { routing: { destination: "crew", details: {} } });
   await post(`event/101/volunteering/applications/${id}/remove-details`, { reason: "They asked" });
-  expect(await read()).toEqual([false, false, false, false, false, false]);
+  expect(await read()).toEqual(paths.map(() => false));
   expect((await get(`event/101/messages/${sent.id}`)).data.recipient_count).toBe(sent.recipient_count);
 });

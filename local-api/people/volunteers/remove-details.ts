@@ -43,8 +43,10 @@ export function removeDetails(world: World, row: VolunteerRow, user: UserRow): v
     .all()
     .flatMap(({ recipients }) => recipients))
     if (keys.includes(recipient.key)) recipient.name = name;
-  for (const document of staffDocuments(world).all(({ person_ref }) => person_ref === nameRef(person)))
+  for (const document of staffDocuments(world).all(({ person_ref }) => person_ref === nameRef(person))) {
     staffDocuments(world).remove(document.id);
+    forgetVersions(world, "staff_document", document);
+  }
   forgetFoodNeeds(world, person, user);
 
   const isTheirs = (pass: PassRow) => pass.person_kind === person.person_kind && pass.person_id === person.person_id;
