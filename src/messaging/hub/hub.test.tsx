@@ -307,6 +307,13 @@ test("a newsletter takes the place of event information for chosen ticket types,
   expect(campaigns(world).find(id)).toMatchObject({ purpose: "marketing", audience });
   await press("Save as template");
   within(await findDialog()).getByText("Newsletter");
+  await press("Cancel", await findDialog());
+
+  await press("Use a template");
+  await press("Use this", await screen.findByRole("listitem", { name: "See you soon" }));
+  await press("Replace message");
+  await press("Save changes");
+  await waitFor(() => expect(campaigns(world).find(id)).toMatchObject({ purpose: "service", audience }));
 });
 
 test("what Orin writes once she is told what it is about takes the place of her first draft", async () => {

@@ -37,6 +37,8 @@ export function MessageFields({ brandId, savedBody }: MessageFieldsProps) {
   const { values, patch } = useForm<CampaignDraft>();
   const { put, undo } = useReadyText<CampaignDraft>();
   const [isPicking, setPicking] = useState(false);
+  /** Whether a template has made it news, which the next one may take back. */
+  const [isMadeNews, setMadeNews] = useState(false);
   const { eventId, channel, purpose, audience } = values;
   const keptAudience = useKeptAudience(eventId);
   const fitting = (changes: Partial<CampaignDraft>) =>
@@ -55,7 +57,11 @@ export function MessageFields({ brandId, savedBody }: MessageFieldsProps) {
     const isFree = [usualOf(purpose, true), usualOf(purpose, false), ...OWN_GROUPS].includes(audience.type);
     const addressing = isFree
       ? group && { purpose: next, audience: audienceOf(group) }
-      : next === "marketing" && { purpose: next, audience: keptAudience({ channel, purpose: next }, audience) };
+      : (next === "marketing" || isMadeNews) && {
+          purpose: next,
+          audience: keptAudience({ channel, purpose: next }, audience),
+        };
+    if (next !== purpose) setMadeNews(next === "marketing");
     put({ ...contentOfTemplate(template), ...addressing });
   }
 
@@ -87,7 +93,10 @@ export function MessageFields({ brandId, savedBody }: MessageFieldsProps) {
             label={t("editor.purpose.label")}
             hint={t(`editor.purpose.hint.${purpose}`)}
             options={["service", "marketing"].map((value) => ({ value, label: t(`purpose.${value}`) }))}
-            onChange={(next) => fitting({ purpose: next as Purpose })}
+            onChange={(next) => {
+              setMadeNews(false);
+              fitting({ purpose: next as Purpose });
+            }}
           />
         </FieldRow>
       </Card>
