@@ -59,6 +59,9 @@ export function FansPage() {
   const [known, setKnown] = useState(suggested);
   if (Object.entries(suggested).some(([id, customerId]) => known[id] !== customerId))
     setKnown({ ...known, ...suggested });
+  /** Whose customer is chosen singly isn't linked to the suggested one later. */
+  const untick = ({ id }: SocialFan) =>
+    selection.onChange(new Set([...selection.selectedIds].filter((other) => other !== String(id))));
 
   const sweep = useMatchSweep(brandId, () => {
     selection.onChange(new Set());
@@ -146,7 +149,10 @@ export function FansPage() {
                   type: "button",
                   content: t("actions.accept"),
                   buttonProps: { "data-confirms": true } as object,
-                  onClick: () => link.start({ fanId: fan.id, customerId }),
+                  onClick() {
+                    untick(fan);
+                    link.start({ fanId: fan.id, customerId });
+                  },
                 },
               ];
             }}
@@ -154,7 +160,10 @@ export function FansPage() {
               { label: storyText("view"), onClick: () => setStory(fan) },
               seesCustomers && {
                 label: t(fan.customer ? "actions.change" : "actions.link"),
-                onClick: () => setLinked(fan),
+                onClick() {
+                  untick(fan);
+                  setLinked(fan);
+                },
               },
               seesCustomers &&
                 !!fan.customer && {

@@ -80,6 +80,26 @@ test("fans ticked on two pages are linked together", async () => {
   expect(linkedCount()).toBe(linked + 2);
 });
 
+test("a ticked fan whose customer is chosen by hand isn't linked to the suggested one later", async () => {
+  const { world, user } = await openScreen(`${PAGE}?show=suggestions`);
+  const linked = () => fans(world).all(({ customer_id }) => customer_id !== null);
+  const before = linked();
+  for (const box of (await screen.findAllByRole("checkbox")).slice(-2)) await user.click(box);
+  await user.click(screen.getAllByRole("button", { name: /More actions/ }).at(-1)!);
+  await user.click(await screen.findByRole("menuitem", { name: "Find the customer" }));
+  const dialog = await findDialog();
+  await fill({ "Search by name or email": "smith" }, dialog);
+  await user.click((await within(dialog).findAllByRole("button", { name: /Smith/ }))[0]!);
+  await screen.findByText("Fan linked to the customer");
+  const [byHand] = linked().filter((fan) => !before.includes(fan));
+  const chosen = byHand!.customer_id;
+  await screen.findByText("1 fan chosen");
+  await press("Link to the suggested customers");
+  await press("Link to the suggested customers", await findDialog());
+  await screen.findByText("1 fan linked");
+  expect(byHand!.customer_id).toBe(chosen);
+});
+
 test("the wait for a sweep ends, also when the server tells of no changes", async () => {
   await openScreen(PAGE);
   vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"], shouldAdvanceTime: true });
