@@ -19,6 +19,7 @@ import {
   PAPER_KINDS,
   paperStep,
   readLater,
+  revisionOf,
   sendToAdvance,
   takePaper,
   termsIn,
@@ -193,7 +194,10 @@ export function addAgentPaperRoutes(api: Api): void {
     if (!PAPER_KINDS.includes(String(sent.kind))) throw refusal("choose_kind");
     const talent_booking_id = Number(sent.talent_booking_id ?? row.talent_booking_id) || null;
     if (!talent_booking_id) throw refusal("choose_act");
-    return { ...paperStep(world, row, "confirmed"), kind: String(sent.kind), talent_booking_id };
+    const decided = { ...paperStep(world, row, "confirmed"), kind: String(sent.kind), talent_booking_id };
+    if (talent_booking_id === row.talent_booking_id) return decided;
+    // Another act's file is no earlier version of it.
+    return { ...decided, revision_no: 1, previous: null, ...revisionOf(world, { ...row, ...decided }) };
   });
   addAction("dismiss", (row, { user }) => {
     if (!allowedActions(world, row, user).includes("dismiss")) throw refusal("invalid");

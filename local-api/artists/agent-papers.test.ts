@@ -32,3 +32,16 @@ it("gives an act that is taken off and booked again its files and tasks back", a
   expect(filingOf(world, Number(contract!.id))).toMatchObject(filing);
   expect(tasks(world).all(({ subject_id }) => subject_id === String(again.id))).toHaveLength(1);
 });
+
+it("has a file replace nothing of an act that it no longer stands with", async () => {
+  const { world, post } = signIn();
+  const [rider, other] = ["Mira Solberg rider.pdf", "Juniper Vale rider.pdf"].map(
+    (name) => agentPapers(world).all(({ filename }) => filename === name)[0]!,
+  );
+  const [own, wrong] = [rider!.talent_booking_id, other!.talent_booking_id];
+  const replacedAt = async (talent_booking_id: number | null) => {
+    await post(`event/101/paperwork/papers/${rider!.id}/confirm`, { kind: rider!.kind, talent_booking_id });
+    return rider!.previous?.filename;
+  };
+  expect([await replacedAt(wrong), await replacedAt(own)]).toEqual(["Juniper Vale rider.pdf", undefined]);
+});

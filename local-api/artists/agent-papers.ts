@@ -223,6 +223,15 @@ const earlierOf = (world: World, paper: PaperRow) =>
     )
     .at(-1);
 
+/** What a file has changed since the one that it replaces; nothing for a first one. */
+export function revisionOf(world: World, paper: PaperRow): Partial<PaperRow> {
+  const earlier = earlierOf(world, paper);
+  if (!earlier) return {};
+  const [before, now] = [termsIn(earlier.text), termsIn(paper.text)];
+  const changed = TERMS.filter((term) => !isSame(before[term], now[term]));
+  return { revision_no: earlier.revision_no + 1, previous: { filename: earlier.filename, changed } };
+}
+
 /** Has Orin read a paper, by the world's clock. */
 export function readLater(world: World, paper: PaperRow): void {
   const become = (seconds: number, next: () => Partial<PaperRow>) =>
@@ -231,17 +240,11 @@ export function readLater(world: World, paper: PaperRow): void {
   become(4, () => {
     if (paper.text === null) return { facts_state: "failed" };
     const suggested_kind = paperKindOf(paper.filename, paper.text);
-    const earlier = earlierOf(world, { ...paper, suggested_kind });
-    const [before, now] = [termsIn(earlier?.text ?? null), termsIn(paper.text)];
-    const changed = TERMS.filter((term) => !isSame(before[term], now[term]));
     return {
       ...paperStep(world, paper, paper.status, "orin"),
       facts_state: "read",
       suggested_kind,
-      ...(earlier && {
-        revision_no: earlier.revision_no + 1,
-        previous: { filename: earlier.filename, changed },
-      }),
+      ...revisionOf(world, { ...paper, suggested_kind }),
     };
   });
 }
