@@ -134,7 +134,7 @@ export function drawPage(world: World, request: PageRequest): string {
   const toTickets = (eventId: string) => `/tickets/${eventId}`;
   // An event's own link leads to its website, so a button there for the tickets would come back to the same page.
   const toAddress = (link: string) =>
-    event && link === world.origin + shopPathOf(event) ? toTickets(event.id) : linkIn(world, snapshot, base, link);
+    event && link.endsWith(shopPathOf(event)) ? toTickets(event.id) : linkIn(world, snapshot, base, link);
   const props: SitePageViewProps = {
     site: camel(site),
     pages: snapshot.pages.filter(({ status }) => status !== "draft").map((each) => camel(each)),

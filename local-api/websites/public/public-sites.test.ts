@@ -174,7 +174,8 @@ test("an event's own link opens the shop from the event's website, in a button a
   const other = world.origin + shopPathOf(world.events.find("101")!);
   const body = `<p><a href="${link}">Tickets</a> <a href="${other}">Next night</a></p>`;
   await post(page, { block_type: "text", content: { body } });
-  await patch(`${page}/301`, { content: { ctaLabel: "Buy tickets", ctaUrl: link } });
+  const copied = link.replace("127.0.0.1", "localhost");
+  await patch(`${page}/301`, { content: { ctaLabel: "Buy tickets", ctaUrl: copied } });
   await post("brands/10/sites/3/publish");
   const { text } = await open("/", "event-102");
   expect(text).toContain('<a href="/tickets/102">Tickets</a>');
