@@ -62,13 +62,14 @@ export function MembersTable({ team, members, rules, commissionTenant, hasCards 
   function questionFor({ staysBy, ...member }: Member) {
     const isPromoter = member.role === "promoter";
     const role = staysBy && roleLabel(staysBy.role);
+    const staysManager = isManager(staysBy?.role);
     return sentenceList(
       say("removeQuestion", { ...member, name: member.name || member.email }),
       staysBy && (staysBy.scope === "tour" ? t("staysByTour", { role }) : say("staysByBrand", { role })),
       !isPromoter && t("removeHandOver"),
       hasCards && !isPromoter && t("cardsStay"),
-      !isPromoter && t("salesReportsStay"),
-      isManager(member.role) && !isManager(staysBy?.role) && t("webhooksStay"),
+      !isPromoter && !staysManager && t("salesReportsStay"),
+      isManager(member.role) && !staysManager && t("webhooksStay"),
       isPromoter && commissionTenant && !staysBy && t("promoterLinkStays"),
     );
   }

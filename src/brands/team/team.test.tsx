@@ -165,20 +165,20 @@ test("whoever removes a promoter reads what they stay as, or that their link ear
   ]);
 });
 
-test("whoever removes an admin is asked to delete their webhooks, unless they go on running the event", async () => {
+test("whoever removes an admin is asked to end their webhooks and sales reports, unless they go on running the event", async () => {
   const world = new World();
   joinTeam(world, "62", "event", "101", "admin");
   const place = { scope: "event", scopeId: "101", role: "admin", enabled: true } as const;
   permissions(world).create({ ...place, userId: USERS.admin.id });
   const { user } = await openScreen("/event/101/team", { world });
-  async function speaksOfWebhooks(name: string) {
+  async function asksToEnd(name: string) {
     await act(user, name, "Remove");
     const { textContent } = await findDialog();
     await press("Cancel");
-    return textContent.includes("Delete the webhooks that they added, as these go on sending.");
+    return ["If they get sales report emails,", "Delete the webhooks"].map((text) => textContent.includes(text));
   }
-  expect(await speaksOfWebhooks("Ewan Price")).toBe(true);
-  expect(await speaksOfWebhooks("Tobias Okafor")).toBe(false);
+  expect(await asksToEnd("Ewan Price")).toEqual([true, true]);
+  expect(await asksToEnd("Tobias Okafor")).toEqual([false, false]);
 });
 
 test("an event's own people stand before those of its tour and brand, each by role", () => {
