@@ -250,8 +250,8 @@ test("texts that are alike in English each have their own translation", async ()
   expect(text).toContain("Programm, block</h");
 });
 
-test("in another language, a calendar lists the events of its category, and a form's choices are translated", async () => {
-  const { open, post, world } = visitor();
+test("in another language, a calendar lists the events of its category, and choices and captions are translated", async () => {
+  const { open, get, post, patch, world } = visitor();
   const calendar = { heading: "Concert", category: "Concert" };
   await post(`${SITE}/pages/102/blocks`, { block_type: "event_calendar", content: calendar });
   const choices = ["With dinner", "email", "custom"];
@@ -263,6 +263,8 @@ test("in another language, a calendar lists the events of its category, and a fo
     block_type: "contact_form",
     content: { mode: "custom", fields: asked },
   });
+  const images = [{ url: "https://pictures.example/1.jpg", caption: "The bar" }];
+  await post(`${SITE}/pages/103/blocks`, { block_type: "gallery", content: { images } });
   await post(`${SITE}/publish`);
   await post(`${SITE}/languages/translate`, { locales: ["de"] });
   world.clock.advance(MINUTE);
@@ -273,9 +275,14 @@ test("in another language, a calendar lists the events of its category, and a fo
   expect(await titlesAt("/de/whats-on")).toEqual(await titlesAt("/whats-on"));
   const { text } = await open("/de/visit");
   for (const choice of choices) expect(text).toContain(`<option>${choice} (Deutsch)</option>`);
+  expect(text).toContain("<figcaption>The bar (Deutsch)");
   expect(text).toContain('type="email" name="email"');
   await open(`/forms/${form.id}?at=/de/visit`, undefined, { package: "With dinner (Deutsch)" });
   expect(submissions(world).all().at(-1)?.fields).toEqual([{ label: "Which package?", value: "With dinner" }]);
+
+  const fields = [{ ...asked[0], choices: choices.toReversed() }, asked[1]];
+  await patch(`${SITE}/pages/103/blocks/${form.id}`, { content: { fields } });
+  expect((await get(`${SITE}/languages`)).data[0].counts).toMatchObject({ stale: 0, pending: 0 });
 });
 
 test("visitors read a translation until the website is published with another original", async () => {
