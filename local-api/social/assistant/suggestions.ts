@@ -137,6 +137,7 @@ function sendPosts(world: World, { brandId, payload }: Of<"post">, user: Decider
     throw new Refusal(422, "One of these accounts can't take this kind of post");
   const isAhead = !!scheduled_at && fromApiTime(scheduled_at) > Number(world.now());
   const type = media_kind === "video" ? ("video" as const) : ("image" as const);
+  const composer_group_id = chosen.length > 1 ? `group-${posts(world).all().length}` : null;
   return chosen.map(({ id, platform, requires_approval }) => {
     const mustWait = requires_approval && !(user && may(world, user, "brand.social.accounts", brandId));
     const about = { brandId, account_id: Number(id), event_id };
@@ -144,6 +145,7 @@ function sendPosts(world: World, { brandId, payload }: Of<"post">, user: Decider
       newPost(
         {
           ...about,
+          composer_group_id,
           platform,
           publishing_intent,
           media_kind,
