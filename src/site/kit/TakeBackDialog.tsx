@@ -1,9 +1,11 @@
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { FieldRow } from "@/kit/form/Field";
 import { NumberField, SelectField, TextAreaField } from "@/kit/form/fields";
+import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import type { EquipmentOrder } from "../equipment";
 import { useEquipmentLabels } from "../useEquipmentLabels";
+import { kitItems } from "./kit-items";
 import { useEquipmentOrderActions } from "./useEquipmentOrderActions";
 
 const CONDITIONS = ["good", "damaged", "lost"];
@@ -12,9 +14,15 @@ const CONDITIONS = ["good", "damaged", "lost"];
 export function TakeBackDialog({ order, onClose }: { order: EquipmentOrder; onClose: () => void }) {
   const { t } = useEquipmentLabels();
   const { takeBack } = useEquipmentOrderActions(useWorkspace().eventId);
+  const damaged = useCollection(kitItems).rows.filter(({ condition, out }) => condition === "damaged" && out > 0);
   const lines = order.lines
     .filter(({ stillOut }) => stillOut > 0)
-    .map(({ id, stillOut }) => ({ lineId: id, quantity: stillOut as number | null, condition: "good" }));
+    .map(({ id, itemName, stillOut }) => ({
+      lineId: id,
+      quantity: stillOut as number | null,
+      // Where the team may have a damaged one, whoever takes it back says how it is.
+      condition: damaged.some(({ name }) => name === itemName) ? "" : "good",
+    }));
   return (
     <FormDialog
       title={t("takeBack.title", { number: order.number, name: order.organisation.name })}
@@ -55,6 +63,7 @@ export function TakeBackDialog({ order, onClose }: { order: EquipmentOrder; onCl
                     id={`take-back-condition-${id}`}
                     name={`lines.${place}.condition`}
                     label={t("takeBack.condition")}
+                    required={!!values.lines[place]!.quantity}
                     options={CONDITIONS.map((value) => ({ value, label: t(`takeBack.conditions.${value}`) }))}
                   />
                 </FieldRow>

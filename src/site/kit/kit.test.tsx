@@ -84,6 +84,9 @@ test("what an approved order holds can't be ordered or handed out again, and com
   await user.clear(radios!);
   await user.type(radios!, "2");
   await user.clear(reels!);
+  // One of the radios was damaged when it was handed out.
+  await press("Take back", back);
+  await within(back).findByText("Required");
   await choose("Condition", "Damaged", back.querySelector("fieldset")!);
   await press("Take back", back);
   await within(drawer).findByText(/6 still out/);
