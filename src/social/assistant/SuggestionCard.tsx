@@ -16,7 +16,7 @@ import { toSafeAddress } from "@/kit/values/web-address";
 import type { AssistantSuggestion } from "./assistant-suggestion";
 import { MessagePreview } from "../workflows/MessagePreview";
 import { platformKey, type SocialAccount } from "../accounts/social-accounts";
-import { eventUpdateActiveQuery, holdsPostsBack } from "../updates/event-updates";
+import { eventUpdateActiveQuery } from "../updates/event-updates";
 import { DraftEditor } from "./DraftEditor";
 import { FlowSuggestionCard } from "./FlowSuggestionCard";
 import { canApprove, canEdit, goesOutNow, isOpen, isPromotional, needsImage, subjectOf } from "./suggestion-rules";
@@ -246,8 +246,8 @@ function UpdateInProgress({ suggestion: { brandId, eventId, eventName } }: { sug
     ...eventUpdateActiveQuery(String(brandId), String(eventId)),
     enabled: eventId !== null,
   });
-  if (!holdsPostsBack(update)) return null;
-  return <Callout iconName="warning">{t("updateInProgress", { event: eventName || update?.eventName })}</Callout>;
+  if (update?.status !== "active") return null;
+  return <Callout iconName="warning">{t("updateInProgress", { event: eventName || update.eventName })}</Callout>;
 }
 
 /** The way to the comment, the conversation or the post, for those who may open its section. */

@@ -5,6 +5,7 @@ import { settingsOf, suggestions } from "../../../local-api/social/assistant/sug
 import { ACCOUNTS } from "../../../local-api/social/network/accounts.ts";
 import { comments } from "../../../local-api/social/network/comments.ts";
 import { posts } from "../../../local-api/social/network/posts.ts";
+import { eventUpdates } from "../../../local-api/social/updates/event-updates.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { World } from "../../../local-api/world.ts";
 
@@ -77,7 +78,10 @@ test("a dismissal can be taken back", async () => {
 });
 
 test("whoever approves a post on its own reads that an update has changed something about its event", async () => {
-  await openScreen(`${PAGE}?kind=post`);
+  const world = new World();
+  // Nothing was on the schedule when it began.
+  eventUpdates(world).all()[0]!.options.pause_promotional_posts = false;
+  await openScreen(`${PAGE}?kind=post`, { world });
   const news = /^Your update for Winter Lights: Opening Night is in progress/;
   await within(await cardOf("Say when the doors open")).findByText(news);
   expect(within(await cardOf("Ask who opens for The Velvet Foxes")).queryByText(/is in progress/)).toBeNull();
