@@ -1,5 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { useEvent } from "@/kernel/events/event-query";
+import { parseUtc } from "@/kit/values/parse-utc";
 import type { AutomationRecipe, MessagingAutomation } from "../hub/messaging-records";
 import { automationFormValues, isMissed, SELL_THROUGH, type AutomationValues } from "./automation-rules";
 
@@ -25,6 +26,6 @@ export function AutomationReach({ recipe, automation, values }: Props) {
     automation?.eventId === eventId &&
     !!automation.runsCount &&
     (recipe.anchor === SELL_THROUGH ||
-      hasPassed(automationFormValues(recipe, automation, null), Date.parse(automation.lastRunAt) || undefined));
+      hasPassed(automationFormValues(recipe, automation, null), parseUtc(automation.lastRunAt).getTime() || undefined));
   return t(isSent ? "confirmSent" : hasPassed(values) ? "confirmMissed" : "confirmOnEvent", { event: eventName });
 }
