@@ -1,14 +1,15 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import type { Event } from "@/kernel/events/event";
-import { hasPassed, isEventPast } from "@/kernel/events/event-time";
+import { hasPassed, isEventPast, isOutsideEvent } from "@/kernel/events/event-time";
 import { useWrite } from "@/kernel/form/useWrite";
 import { whenWanted } from "@/kernel/when-wanted";
 import type { Action } from "@/kit/actions/Actions";
 import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
 import { Callout } from "@/kit/status/Callout";
-import { sentences } from "@/kit/values/sentences";
-import { awaitsInvoice, ticketsEmailOf, type OrderListItem } from "./order";
+import { sentenceList } from "@/kit/values/sentence-list";
+import { useTimeSlots, type TimeSlots } from "@/tickets/useTimeSlots";
+import { awaitsInvoice, isVoid, ticketsEmailOf, typeIdOf, type OrderListItem } from "./order";
 import { acceptsRefunds, useOrderRights } from "./order-rights";
 import * as service from "../order-service";
 import type { OrderDialogProps } from "./OrderDialogs";
@@ -31,6 +32,16 @@ const DECISIONS = {
 
 const DESTROYING: OrderAction[] = ["cancel", "decline", "releaseHold"];
 
+/** Whether all that an order's buyer can come to has ended, though the event goes on with other time slots. */
+function isAfterSlots({ tickets }: OrderListItem, event: Event, slots?: TimeSlots): boolean {
+  const ends = tickets
+    .filter((ticket) => !isVoid(ticket))
+    .map((ticket) => slots?.get(typeIdOf(ticket)))
+    .map((slot) => slot?.slotEndDate || slot?.slotStartDate || "");
+  const hasEnded = (endDate: string) => !isOutsideEvent(endDate, event) && isEventPast({ ...event, endDate });
+  return ends.length > 0 && ends.every(hasEnded);
+}
+
 interface DecisionModalProps extends OrderDialogProps {
   event: Event;
   action: keyof typeof DECISIONS;
@@ -41,16 +52,21 @@ function DecisionModal({ event, action, order, item, onClose }: DecisionModalPro
   const { t } = useTranslation("orders");
   const [texts, confirm, request] = DECISIONS[action];
   const now = useOrderNow(order, item);
+  const slots = useTimeSlots(event.id);
+  const takesMoney = action === "approve" || action === "capture";
+  const isOver = isEventPast(event);
   const decide = useWrite({
     write: (_: void, attempt) => request(order, attempt),
     refreshes: action === "resendVerification" ? undefined : service.touchedBy(order),
     success: t(`${texts}.done`),
   });
-  const warning = sentences(
+  const warning = sentenceList(
+    "",
     action === "approve" && now.order.paymentMethodDisplayType === "Invoice" && t("modal.approve.invoice"),
     action === "decline" && awaitsInvoice(now.order) && t("modal.cancel.invoice"),
     action === "capture" && hasPassed(now.order.holdExpiresAt, "UTC") && t("modal.idVerification.capture.holdExpired"),
-    ["approve", "capture"].includes(action) && isEventPast(event) && t("modal.approve.eventOver"),
+    takesMoney && isOver && t("modal.approve.eventOver"),
+    takesMoney && !isOver && isAfterSlots(now, event, slots) && t("modal.approve.slotsOver"),
   );
   return (
     <ConfirmModal
