@@ -73,7 +73,7 @@ export function approvalInputRows(
 const LONGEST_SPOKEN = 200;
 
 /** A page's fields are named in the user's language. */
-const ACCOUNT_OR_CARD = /iban|account|card|konto|compte|cuenta|tili|rekening|сч[её]т|口座/i;
+const ACCOUNT_OR_CARD = /iban|clabe|account|card|konto|compte|cuenta|tili|rekening|сч[её]т|口座/i;
 
 /** Who stands by hears it too: an account or a card is told by its last digits, as on the bank's pages. */
 const withShortNumbers = (input: PlainRecord): PlainRecord =>
