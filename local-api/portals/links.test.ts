@@ -103,3 +103,22 @@ test("a link that the team has passed on itself outlives a corrected address", a
   await patch("event/101/organisations/1", { contact_email: "ines@dahl.example" });
   expect(await get(`links${url}`)).toMatchObject({ status: 200 });
 });
+
+test.each([
+  { list: "crew", of: "1", field: "name", kind: "my-shifts", subjectId: "crew:1" },
+  { list: "volunteers", of: "2", field: "full_name", kind: "my-shifts", subjectId: "volunteer:2" },
+  { list: "volunteers", of: "2", field: "full_name", kind: "volunteer", subjectId: "2" },
+  { list: "passes", of: "24", field: "person_name", kind: "my-shifts", subjectId: "pass:24" },
+] as const)("a $kind link of somebody in $list ends once another person has their place", async (person) => {
+  const { list, of, field, kind, subjectId } = person;
+  const { world, get, patch } = signIn();
+  const link = makeLink(world, { kind, eventId: "101", subjectId, person: "" });
+  const statusAfter = async (changes: object) => {
+    await patch(`event/101/${list}/${of}`, changes);
+    return (await get(`links/${link.id}`)).status;
+  };
+  const { data: before } = await get(`event/101/${list}/${of}`);
+  const corrected = [{ [field]: `${before[field]}-Hall` }, { phone: "+44 7700 900555" }, { email: "new@crew.example" }];
+  for (const changes of corrected) expect([changes, await statusAfter(changes)]).toEqual([changes, 200]);
+  expect(await statusAfter({ [field]: "Ines Duarte", phone: "+44 7700 900556", email: "ines@crew.example" })).toBe(410);
+});

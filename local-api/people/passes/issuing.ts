@@ -32,8 +32,10 @@ export function issue(world: World, pass: PassRow, user?: UserRow): void {
 
 const wordsIn = (name: string): string[] => plainLetters(name).match(/\p{L}+/gu) ?? [];
 
-/** Whether a pass was given to another person, rather than their name or address put right. */
-export function isGivenAway(before: PassRow, after: PassRow): boolean {
+type Holder = Pick<PassRow, "person_name" | "email">;
+
+/** Whether a pass or a place was given to another person, rather than their name or address put right. */
+export function isGivenAway(before: Holder, after: Holder): boolean {
   if (after.person_name === before.person_name) return false;
   const words = wordsIn(after.person_name);
   return after.email !== before.email || !wordsIn(before.person_name).some((word) => words.includes(word));

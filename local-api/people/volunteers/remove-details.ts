@@ -1,6 +1,5 @@
 import { staffDocuments } from "../../artists/requests/staff-documents.ts";
 import { submissions } from "../../events/forms/records.ts";
-import { links, stopLink } from "../../portals/links.ts";
 import { kitLoans, kitMovements } from "../../site/kit.ts";
 import { forgetVersions } from "../../workspace/changes.ts";
 import { amend, type WorkspaceRow } from "../../workspace/collection.ts";
@@ -10,7 +9,8 @@ import { messages } from "../messages/messages.ts";
 import { passes, type PassRow } from "../passes.ts";
 import { isTypedInFor } from "../passes/sources.ts";
 import { nameRef } from "../person-ref.ts";
-import { refOf, stopLinksOf, type VolunteerRow } from "./programme.ts";
+import { stopShiftsLinks } from "../rota/shifts-link.ts";
+import { refOf, type VolunteerRow } from "./programme.ts";
 import { applicationOf, note, shiftRequests } from "./records.ts";
 
 /** Their status, shifts and hours stay; whatever tells who they are goes for good. */
@@ -23,9 +23,7 @@ export function removeDetails(world: World, row: VolunteerRow, user: UserRow): v
   const person = refOf(row);
   const { eventId, full_name, email } = row;
   const name = `Volunteer ${row.id}`;
-  stopLinksOf(world, row);
-  for (const link of links(world).all(({ kind, subjectId }) => kind === "my-shifts" && subjectId === nameRef(person)))
-    stopLink(world, link);
+  stopShiftsLinks(world, person);
   const gone = {
     redacted: true,
     experience: "",
