@@ -120,6 +120,24 @@ test("nobody gets in outside the hours of their pass type, or to a zone that was
   expect(await scanAt("22:34", { zone_id: "0" })).toEqual([]);
 });
 
+test("an issued pass whose type is deleted is good for no more days or hours than before", async () => {
+  const { api, world } = doorsOf("staff-gate");
+  const event = world.events.find("101")!;
+  const night = event.startDate!.slice(0, 10);
+  const type = passTypes(world).all(({ credential_id }) => credential_id === 1011)[0]!;
+  Object.assign(type.access, { valid_dates: [night], valid_from_time: "08:00", valid_until_time: "14:00" });
+  const scanAt = async (time: string) => {
+    world.clock.moveTo(momentAt(event, `${time}:00`));
+    const scan = { code: "PASS-101-1", zone_id: "0", direction: "in", request_key: time };
+    return (await api.post("event/101/desk/gate/scans", scan)).data.refusals;
+  };
+  await api.delete(`event/101/pass-types/${type.id}`);
+  const dayBefore = toApiDay(fromApiTime(`${night} 12:00:00`) - DAY);
+  expect(await scanAt(`${dayBefore} 12:00`)).toEqual(["wrong_day"]);
+  expect(await scanAt(`${night} 12:00`)).toEqual([]);
+  expect(await scanAt(`${night} 22:30`)).toEqual(["wrong_time"]);
+});
+
 test("a calendar's link gives what happens on its stage, to calendar apps only", async () => {
   const { api } = doorsOf("calendar-feed");
   const answer = await api.app.request("/api/links/desk/demo-calendar-feed/calendar.ics");

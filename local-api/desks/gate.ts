@@ -31,9 +31,9 @@ function isWithin(from: string | null, until: string | null, time: string, isSti
 function refusalsOf(world: World, { event }: Desk, pass: PassRow, { zone_id, direction }: Scan): string[] {
   if (direction === "out") return [];
   const access = typeOf(world, pass)?.access;
-  const until = access?.valid_until_time ?? null;
+  const { valid_from_time, valid_until_time: until } = access ?? pass;
   // "Until 02:00" alone is for the evening before, too.
-  const from = access?.valid_from_time ?? (until && until < "05:00" ? "05:00" : null);
+  const from = valid_from_time ?? (until && until < "05:00" ? "05:00" : null);
   const opens = pass.zone_ids ?? access?.zone_ids ?? [];
   const days = pass.valid_dates ?? access?.valid_dates ?? [];
   const [day = "", time = ""] = clockAt(event, world.now()).split(" ");

@@ -60,6 +60,9 @@ export interface PassState {
   /** Why it was revoked or declined. */
   reason: string | null;
   handed_over_at: string | null;
+  /** The hours of its type, once that was deleted. */
+  valid_from_time: string | null;
+  valid_until_time: string | null;
 }
 export const freshPass: PassState = {
   status: "waiting",
@@ -72,6 +75,8 @@ export const freshPass: PassState = {
   sent_at: null,
   reason: null,
   handed_over_at: null,
+  valid_from_time: null,
+  valid_until_time: null,
 };
 
 export const zones = workspaceTable(zoneFields, seedZones);

@@ -126,6 +126,14 @@ export function addPassRoutes(api: Api): void {
     table: passTypes,
     fields: passTypeFields,
     check: needsName,
+    // The codes of its passes go on working, on no other days and at no other hours.
+    onRemove({ id, access }, { user }) {
+      const { valid_dates: days, valid_from_time, valid_until_time } = access;
+      for (const pass of passes(world).all((each) => each.status === "issued" && typeOf(world, each)?.id === id)) {
+        const valid_dates = pass.valid_dates ?? (days.length ? days : null);
+        amend<PassRow>(world, "pass", pass, { valid_dates, valid_from_time, valid_until_time }, user);
+      }
+    },
   });
   addCollection(api, {
     path: "pass-groups",
