@@ -227,7 +227,8 @@ export function addAnswers({ world }: Api): void {
         isOpen(world, each),
     );
     const eventId = comment && posts(world).find(comment.post_id)?.event_id;
-    const row = found.find((each) => eventId && each.action_config.event_id === eventId) ?? found.find(mayAnswer);
+    const ofEvent = found.filter((each) => eventId && each.action_config.event_id === eventId);
+    const row = (ofEvent.length ? ofEvent : found).find(mayAnswer);
     // Two comments in one second bring one answer.
     if (row) world.clock.after(SECOND, () => mayAnswer(row) && answer(world, row, act));
   });

@@ -47,14 +47,23 @@ test("a comment with a trigger word brings the ticket link once, and nothing whi
 test("below an event's post, fans get that event's tickets, and none of another's on asking again", async () => {
   const api = signIn();
   const { id: _, ...first } = workflows(api.world).find("1")!;
-  workflows(api.world).create({ ...first, action_config: { ...first.action_config, event_id: 102 } });
+  const next = { ...first, action_config: { ...first.action_config, event_id: 102 } };
+  workflows(api.world).create(next);
+  const action_config = { ...next.action_config, message_template: "The balcony is yours: {link}" };
+  workflows(api.world).create({
+    ...next,
+    trigger_config: { ...next.trigger_config, words: ["balcony"] },
+    action_config,
+  });
   const postAbout = (eventId: number) =>
     posts(api.world).all(({ event_id, account_id }) => event_id === eventId && account_id === first.account_id)[0]!.id;
   for (const eventId of [102, 102, 101])
     await act(api, "robin.new", { act: "comment", post: postAbout(eventId), text: "Tickets please" });
+  await act(api, "robin.new", { act: "comment", post: postAbout(102), text: "Balcony tickets?" });
   expect(messagesTo(api, "robin.new")).toEqual([
     expect.stringContaining("tickets for The Velvet Foxes"),
     expect.stringContaining("tickets for Winter Lights"),
+    expect.stringContaining("The balcony is yours"),
   ]);
 });
 
