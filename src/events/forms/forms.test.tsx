@@ -108,6 +108,15 @@ test("an answer stays open when a decision takes it out of the filter, and a fai
   await screen.findByRole("dialog", { name: following.answers.full_name });
 });
 
+test("what was filled in several times is read in lines, also once its section is removed", async () => {
+  const world = new World();
+  const { answers } = submissions(world).all().at(-1)!;
+  answers.removed = '[{"name":"Ada","email":"ada@example.com"},{"name":"Bo"}]';
+  const { user } = await openScreen("/event/101/forms?answers=1", { world });
+  await user.click(await screen.findByText(answers.full_name!));
+  await screen.findByText("1. Ada · ada@example.com 2. Bo");
+});
+
 test("whoever invites somebody to buy before the event is published is asked first", async () => {
   const world = new World();
   Object.assign(world.events.find("101")!, { published: false, status: "unpublished" });

@@ -63,10 +63,14 @@ export function SubmissionPanel({ form, submission, actions, more, ...panel }: S
     const own = files.filter((file) => file.question === question.name);
     if (own.length) return own.map((file) => fileLink(file, question.type === "signature"));
     if (kindOf(question) !== "repeat") return formatAnswer(question, stored, t("yes"));
-    const rows = parseRepeatAnswers(stored, question.fields ?? [], t("yes"), t("removedQuestion"));
-    return rows
-      .map((row, at) => `${at + 1}. ${row.map(({ label, answer }) => labelled(label, answer)).join(" · ")}`)
-      .join("\n");
+    return repeatedIn(stored, question);
+  }
+
+  /** What was filled in several times, a line each. Of a section that was removed, only the answers are known. */
+  function repeatedIn(stored: string, question?: FormQuestion): string {
+    const rows = parseRepeatAnswers(stored, question?.fields ?? [], t("yes"), t("removedQuestion"));
+    const cell = ({ label, answer }: (typeof rows)[number][number]) => (question ? labelled(label, answer) : answer);
+    return rows.map((row, at) => `${at + 1}. ${row.map(cell).join(" · ")}`).join("\n");
   }
 
   return (
@@ -105,7 +109,7 @@ export function SubmissionPanel({ form, submission, actions, more, ...panel }: S
             ([name, answer]) =>
               !isAsked(name) && (
                 <DefinitionItem key={name} label={t("removedQuestion")}>
-                  {answer}
+                  <span className="tw:wrap-anywhere tw:whitespace-pre-line">{repeatedIn(answer) || answer}</span>
                 </DefinitionItem>
               ),
           )}
