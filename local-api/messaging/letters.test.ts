@@ -46,3 +46,17 @@ test.each<[string, (api: Client) => Promise<unknown>]>([
   expect(html).toMatch(/^<p>Ada, come to [^{}]+\. \{Bring a coat\}<\/p><a href="http[^{}]+">/);
   expect(html).toContain(`${link?.path ?? ""}">`);
 });
+
+test.each([
+  [["302"], "11:00"],
+  [["302", "303"], "10:00"],
+  [[], "10:00"],
+])("whoever is invited to the time slots %j reads %s", async (ticketTypeIds, time) => {
+  const { world, post } = signIn();
+  const recipients = [{ first_name: "Ada", last_name: "King", email: ADA.email, maxQuantity: 1, maxUses: 1 }];
+  const relationships = { event: { data: { id: "104" } } };
+  await post("invitations", {
+    data: { subject: "{event_time}", body: "Come", recipients, ticketTypeIds, relationships },
+  });
+  expect(lastMessageTo(world, ADA.email)).toMatchObject({ subject: time });
+});

@@ -12,7 +12,7 @@ import { renderEmail } from "./designs/designs.ts";
 import type { CampaignRow } from "./records.ts";
 import { unsubscribePathOf } from "./unsubscribe.ts";
 
-const dayAndTime = (start: string | undefined) => ({
+export const dayAndTime = (start: string | undefined) => ({
   event_date: start
     ? new Date(fromApiTime(start)).toLocaleDateString("en-GB", { dateStyle: "full", timeZone: "UTC" })
     : "a date to be announced",
@@ -41,7 +41,8 @@ export function filledFor(
   world: World,
   eventId: string,
   { email, firstName }: Pick<Person, "email" | "firstName">,
-  { subject, html, text, ...own }: { subject: string; html?: string; text?: string; event_url?: string },
+  { subject, html, text }: { subject: string; html?: string; text?: string },
+  own: Record<string, string> = {},
 ) {
   const brandId = world.events.find(eventId)!.ownerId;
   const unsubscribe_url = world.origin + unsubscribePathOf(world, brandId, email);

@@ -2,7 +2,7 @@ import type { InvitationSending, TicketChoices } from "../../src/orders/invitati
 import { Refusal } from "../answers.ts";
 import { newToken } from "../auth/one-time.ts";
 import { DAY, HOUR } from "../clock.ts";
-import { filledFor } from "../messaging/letters.ts";
+import { dayAndTime, filledFor } from "../messaging/letters.ts";
 import { shopPathOf, type CheckoutStep, type Shopping } from "../outside/checkout.ts";
 import { sendMessage } from "../outside/messages.ts";
 import { sum } from "../rows.ts";
@@ -12,6 +12,7 @@ import type { Order, Person } from "../sales/records.ts";
 import { USERS } from "../seed.ts";
 import { table } from "../table.ts";
 import type { World } from "../world.ts";
+import { startOf } from "./order-forms.ts";
 
 /** A personal invitation, or without an invitee a link for anybody. */
 export interface InvitationRow extends TicketChoices {
@@ -87,8 +88,11 @@ export function mailInvitation(world: World, row: InvitationRow, other?: { subje
   const invitee = row.invitee!;
   const path = linkOf(world, row);
   const message = other ?? { subject: row.subject ?? "", html: row.body };
-  // The event's own link may not sell them what they are invited to.
-  const letter = filledFor(world, row.eventId, invitee, { ...message, event_url: world.origin + path });
+  const event = world.events.find(row.eventId)!;
+  const starts = new Set(typeIdsOf(row).map((typeId) => startOf(world, event, { typeId })));
+  // The event's own link may not sell them what they are invited to, and its first hour may not be theirs.
+  const own = { event_url: world.origin + path, ...(starts.size === 1 && dayAndTime([...starts][0])) };
+  const letter = filledFor(world, row.eventId, invitee, message, own);
   sendMessage(world, { to: invitee.email, ...letter, link: { label: "Get tickets", path } });
 }
 

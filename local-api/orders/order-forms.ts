@@ -39,7 +39,7 @@ export const ticketNameOf = (world: World, ticket: Item): string =>
  * When its holder is expected, by the venue's clock; undefined while no day is known, as for a time slot that the event
  * has moved away from. A type whose doors open only after the event's start is for a later night or performance.
  */
-export function startOf(world: World, event: EventRow, ticket: Item): string | undefined {
+export function startOf(world: World, event: EventRow, ticket: Pick<Item, "typeId" | "seatDayId">): string | undefined {
   const start = announcedStartOf(event);
   const own = ownStartOf(world, ticket);
   if (!start || (own && own.slice(0, 10) < start.slice(0, 10))) return undefined;
