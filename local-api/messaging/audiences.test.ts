@@ -50,16 +50,17 @@ test("only the team writes to people whose order is still to be approved", () =>
   const waiting = emailsOf(orders.filter(isPending)).filter((email) => !known.has(email));
   expect(waiting).not.toEqual([]);
 
+  for (const { addOns, tickets } of orders.filter(isPending)) addOns.push({ ...tickets[0]!, typeId: "coat" });
   const typeIds = ticketTypes(world)
     .all(({ eventId }) => eventId === "101")
     .map(({ id }) => id);
   const reached = (type: string, automationId?: string) => {
-    const audience = { type, ticket_type_ids: typeIds };
+    const audience = { type, ticket_type_ids: typeIds, add_on_ids: ["coat"] };
     const message = { brandId: "10", event_id: "101", channel: "email", purpose: "service", audience } as const;
     const addresses = recipientsOf(world, { ...message, automationId }).map(({ to }) => to);
     return waiting.filter((email) => addresses.includes(email)).length;
   };
-  for (const type of ["event_all", "event_ticket_types", "event_not_checked_in"])
+  for (const type of ["event_all", "event_ticket_types", "event_addon_holders", "event_not_checked_in"])
     expect([reached(type), reached(type, "1")]).toEqual([waiting.length, 0]);
   expect(reached("brand_fans_not_attending", "1")).toBe(0);
 });

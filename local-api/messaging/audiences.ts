@@ -91,7 +91,7 @@ function groupsOf(world: World, { brandId, event_id, audience, automationId }: A
   /** Whose name is on the tickets. A guest who was named later takes the buyer's place. */
   const holders = (test?: Test) => peopleOf(namesOn, test);
   const withTicket = (test?: Test) => peopleOf(toldAbout, test);
-  /** Nobody is reminded by itself to come with a ticket that is still to be approved or paid. */
+  /** Nobody is reminded by itself of a ticket or an add-on that is still to be approved or paid. */
   const isMeant: Test = ({ status }) => !automationId || status !== "pending";
   const without = (these: Person[], those: Person[]) => {
     const known = new Set(those.map(({ email }) => email.toLowerCase()));
@@ -135,7 +135,7 @@ function groupsOf(world: World, { brandId, event_id, audience, automationId }: A
     event_sms_opted_in: () => withTicket(),
     event_addon_holders: () =>
       buyers(({ addOns }) =>
-        addOns.some((item) => isLive(item) && audience.add_on_ids?.map(String).includes(item.typeId)),
+        addOns.some((item) => isLive(item) && isMeant(item) && audience.add_on_ids?.map(String).includes(item.typeId)),
       ),
     event_influencers: () => team("event", eventId, "promoter"),
     /** Buyers whose friends have bought. */
