@@ -129,6 +129,9 @@ const LISTS: Record<string, (row: CampaignRow) => boolean> = {
   scheduled_messages: (row) => row.channel === "email" && row.status === "scheduled",
   sms_messages: (row) => row.channel === "sms" && hasLeft(row),
 };
+/** It shows neither what couldn't be sent nor a text that is scheduled: only the hub does both. */
+export const isOnPreviousPage = (row: CampaignRow): boolean =>
+  row.origin === "classic" && Object.values(LISTS).some((isListed) => isListed(row));
 
 export function addMailoutRoutes({ app, world }: Api): void {
   function listed(c: Context, name: string, test: (row: CampaignRow) => boolean) {

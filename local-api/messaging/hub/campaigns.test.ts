@@ -7,7 +7,7 @@ import { USERS } from "../../seed.ts";
 import { createApi } from "../../server.ts";
 import { signIn } from "../../test-client.ts";
 import { fromRecipe } from "../automations/records.ts";
-import { settingsOf } from "../records.ts";
+import { createCampaign, settingsOf, type Channel } from "../records.ts";
 
 const HUB = "brands/10/messaging";
 const OFFER = {
@@ -51,6 +51,16 @@ test("a cancelled schedule sends nothing, and the next one goes out once", async
   expect(arrived()).toEqual([]);
   api.world.clock.advance(DAY);
   expect(arrived()).toHaveLength(count);
+});
+
+test.each([
+  ["email", "event_messaging"],
+  ["sms", null],
+])("a scheduled %s of the previous page opens where it can be cancelled", async (channel, place) => {
+  const { world, get } = signIn(USERS.owner);
+  const message = { brandId: "10", event_id: "101", origin: "classic", status: "scheduled" } as const;
+  const { id } = createCampaign(world, { ...message, channel: channel as Channel });
+  expect((await get(`${HUB}/campaigns/${id}`)).data.manage_url_hint).toBe(place);
 });
 
 test("a marketing text waits for its number and the end of the quiet hours, and a STOP is heeded", async () => {

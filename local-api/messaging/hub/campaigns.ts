@@ -9,6 +9,7 @@ import { teamOf } from "../../teams.ts";
 import { toIsoOrNull } from "../../times.ts";
 import type { World } from "../../world.ts";
 import type { Addressing } from "../audiences.ts";
+import { isOnPreviousPage } from "../classic/mailouts.ts";
 import { deliver } from "../letters.ts";
 import { moveCampaign, reachedBy, sendCampaign } from "../outbox.ts";
 import { actorOf, BLANK_CAMPAIGN, campaigns, createCampaign, eventRefOf } from "../records.ts";
@@ -32,10 +33,6 @@ const contentOf = (row: CampaignRow) =>
 
 export const newestFirst = (rows: CampaignRow[]) => rows.toSorted((one, other) => other.updatedAt - one.updatedAt);
 
-/** The previous page shows its messages only while they are scheduled and once they have gone out. */
-const isOnPreviousPage = ({ origin, event_id, status }: CampaignRow) =>
-  origin === "classic" && !!event_id && status !== "failed" && status !== "draft";
-
 export function showCampaign(world: World, row: CampaignRow) {
   const { id, status, origin, version, stats } = row;
   return {
@@ -53,7 +50,7 @@ export function showCampaign(world: World, row: CampaignRow) {
     failure_reason: row.failureReason,
     stats: stats && { ...stats, open_rate: stats.opened === undefined ? null : stats.opened / stats.delivered },
     allowed_actions: ACTIONS[status],
-    manage_url_hint: isOnPreviousPage(row) ? "event_messaging" : null,
+    manage_url_hint: row.event_id && isOnPreviousPage(row) ? "event_messaging" : null,
   };
 }
 
