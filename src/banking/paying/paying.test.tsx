@@ -680,7 +680,7 @@ test("a single payment whose day has passed is resumed or approved only by whoev
   recurringPayments(world).change("3", { status: "paused" });
   const { user } = await openScreen(`${Z}/recurring-payments`, { world });
   await press("Approve: Brightwire Sound & Light");
-  await screen.findByText(/Brightwire Sound & Light is paid £650\.00 today\./);
+  await screen.findByText("Brightwire Sound & Light is paid £650.00 today.");
   await press("Cancel");
   async function resume(reference: string) {
     const row = screen.getByText(reference).closest<HTMLElement>("tr, li")!;

@@ -67,9 +67,8 @@ function useChangeRecurringPayment(brandId: string, today: Date) {
       return {
         title: t(`${texts}.title`),
         message: sentences(
-          t(`${texts}.body`, paid),
+          t(`${action === "approve" && isPaidToday ? "confirmResume" : texts}.body`, paid),
           isLate && t("confirmApprove.late", { date: formatBatchDate(nextDayFrom(today, payment)) }),
-          action === "approve" && isPaidToday && t("confirmResume.body", paid),
         ),
         confirmLabel: t(`${texts}.confirm`),
         ...((action === "decline" || action === "stop") && {
