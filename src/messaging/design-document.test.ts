@@ -100,3 +100,12 @@ it.each([
   const chosen = { ...BRAND_STYLE, contentBackgroundColor: "#ffffff" };
   expect(resolveEmailStyle(chosen, kit).contentBackgroundColor).toBe("#ffffff");
 });
+
+it.each([
+  ["#ff69b4", "#ffffff", "#ff69b4"],
+  ["#000000", "#ffffff", "#ffffff"],
+  ["#ffe680", "#222222", "#ffe680"],
+])("links in %s beside text in %s are %s", (primary, text, shown) => {
+  const kit = { ...buildBrandKit(null, "Club").values, primary, text, background: "#000000" };
+  expect(resolveEmailStyle(BRAND_STYLE, kit).linkColor).toBe(shown);
+});

@@ -110,17 +110,21 @@ export function resolveEmailStyle(
   brand = buildBrandKit(null, "").values,
 ): ResolvedEmailStyle {
   const colour = (name: ColourSetting) => resolveColour(settings?.[name], brand[KIT_ROLES[name]], DEFAULT_STYLE[name]);
-  const [text, area] = [colour("textColor"), colour("contentBackgroundColor")];
-  const followsColours = [settings?.textColor, settings?.contentBackgroundColor].every((it) => it === BRAND_KIT_MARKER);
+  const follows = (name: ColourSetting) => settings?.[name] === BRAND_KIT_MARKER;
+  const [text, usualArea, link] = [colour("textColor"), colour("contentBackgroundColor"), colour("linkColor")];
+  const area =
+    follows("textColor") && follows("contentBackgroundColor") ? areaUnder(text, usualArea, brand) : usualArea;
+  // A main colour for light paper may be lost on the dark ground.
+  const isLinkLost = area !== usualArea && follows("linkColor") && !isReadableOn(area, link);
   const width = Number.parseFloat(`${settings?.contentWidth}`);
   const font = settings?.fontFamily ?? "";
   const followsKit = font === BRAND_KIT_MARKER;
   const fontFamily = followsKit ? (brand.bodyFont ?? SANS) : /^[\w ,'"-]{1,200}$/.test(font) ? `${font}` : SANS;
   return {
     backgroundColor: colour("backgroundColor"),
-    contentBackgroundColor: followsColours ? areaUnder(text, area, brand) : area,
+    contentBackgroundColor: area,
     textColor: text,
-    linkColor: colour("linkColor"),
+    linkColor: isLinkLost ? text : link,
     contentWidth: Number.isNaN(width)
       ? DEFAULT_STYLE.contentWidth
       : Math.min(Math.max(width, CONTENT_WIDTHS.min), CONTENT_WIDTHS.max),
