@@ -25,8 +25,9 @@ import { volunteers as volunteerList } from "../volunteers";
 import { useStaffingLabels } from "./useStaffingLabels";
 import { AddPeopleDialog } from "./AddPeopleDialog";
 import { OfferList } from "./OfferList";
+import { MissingDocumentsDialog } from "./MissingDocumentsDialog";
 import { OfferShiftDialog } from "./OfferShiftDialog";
-import { rotaPath, shiftOffersQuery } from "./rota";
+import { rotaPath, shiftOffersQuery, type MissingDocumentsPerson } from "./rota";
 import { usePlaceActions } from "./usePlaceActions";
 import { useRotaDay } from "./useRotaDay";
 
@@ -51,7 +52,8 @@ export function ShiftDrawer({ eventId, canManage, shift, onEdit, onClose }: Shif
     enabled: canManage && leftAs("volunteer"),
   });
   const passes = useQuery({ ...collectionQuery(passList, eventId), enabled: canManage && leftAs("pass") });
-  const { setStatus } = usePlaceActions(eventId);
+  const { add, setStatus } = usePlaceActions(eventId);
+  const [stopped, setStopped] = useState<{ place: ShiftPlace; people: MissingDocumentsPerson[] }>();
   const [opened, setOpened] = useState<"people" | "offer">();
   const isCancelled = shift.status === "cancelled";
   const label = [shift.role, shift.zone].filter(Boolean).join(" · ") || t("rota.noRole");
@@ -105,6 +107,11 @@ export function ShiftDrawer({ eventId, canManage, shift, onEdit, onClose }: Shif
       return !!passes.data?.some(({ id, status }) => id === personId && !/^(revoked|declined)$/.test(status));
     return true;
   }
+  /** Whoever lacks a document needs a reason, as when they are added. */
+  async function putBack(place: ShiftPlace, reason?: string) {
+    const people = await add({ shiftId: shift.id, people: [place], reason });
+    setStopped(people.length ? { place, people } : undefined);
+  }
   const stepsOf = (place: ShiftPlace): Actions => {
     const step = (status: ShiftPlace["status"], text: string, isOffered: boolean) =>
       isOffered && { label: t(`rota.places.${text}`), onClick: () => setStatus.start({ place, status }) };
@@ -112,7 +119,11 @@ export function ShiftDrawer({ eventId, canManage, shift, onEdit, onClose }: Shif
     return [
       step("confirmed", "confirm", place.status === "invited"),
       step("no_show", "noShow", isAhead),
-      step("invited", "putBack", !holdsPlace(place) && canComeBack(place)),
+      !holdsPlace(place) &&
+        canComeBack(place) && {
+          label: t("rota.places.putBack"),
+          onClick: () => void putBack(place).catch(() => {}),
+        },
       step("removed", "takeOff", isAhead),
     ];
   };
@@ -226,6 +237,11 @@ export function ShiftDrawer({ eventId, canManage, shift, onEdit, onClose }: Shif
       <RecordPeople kind="shift" id={shift.id} label={label} version={shift.version} />
 
       {opened === "people" && <AddPeopleDialog eventId={eventId} shift={shift} onClose={() => setOpened(undefined)} />}
+      <MissingDocumentsDialog
+        people={stopped?.people ?? null}
+        onClose={() => setStopped(undefined)}
+        onConfirm={(reason) => putBack(stopped!.place, reason)}
+      />
       <OfferShiftDialog
         eventId={eventId}
         shiftId={opened === "offer" ? shift.id : undefined}

@@ -117,7 +117,7 @@ test("whoever was taken off a shift can be put back on it, but not once they hav
     });
   amend(world, "volunteer", volunteers(world).find("1")!, { status: "declined" });
   amend(world, "pass", gone!, { status: "revoked" });
-  await openScreen(`${ROTA}?shift=${STEWARDS}`, { world });
+  const { user } = await openScreen(`${ROTA}?shift=${STEWARDS}`, { world });
   for (const name of ["Kwame Boateng", comes!.person_name]) {
     await press(`More actions: ${name}`);
     await screen.findByRole("menuitem", { name: "Put back on the shift" });
@@ -127,6 +127,13 @@ test("whoever was taken off a shift can be put back on it, but not once they hav
     screen.getByText(name);
     expect(screen.queryByRole("button", { name: `More actions: ${name}` })).toBeNull();
   }
+  await press("More actions: Kwame Boateng");
+  await user.click(await screen.findByRole("menuitem", { name: "Put back on the shift" }));
+  await screen.findByText("1 person lacks a document for this shift");
+  expect(heldOn(world, STEWARDS)).toHaveLength(2);
+  await fill({ "Reason for adding them anyway": "The licence is in the post" }, await findDialog());
+  await press("Add anyway", await findDialog());
+  await waitFor(() => expect(heldOn(world, STEWARDS)).toHaveLength(3));
 });
 
 test("a place that is offered to several people goes to the first who accepts", async () => {

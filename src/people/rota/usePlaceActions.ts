@@ -13,14 +13,16 @@ interface PlaceChange {
   status: ShiftPlace["status"];
 }
 
+type PersonRef = Pick<Candidate, "personKind" | "personId">;
+
 interface NewPlaces {
   shiftId: string;
-  people: Candidate[];
+  people: PersonRef[];
   /** Why those who lack a document are put on the shift all the same. */
   reason?: string;
 }
 
-export const toPersonRefs = (people: Candidate[]) =>
+export const toPersonRefs = (people: PersonRef[]) =>
   people.map(({ personKind, personId }) => ({ person_kind: personKind, person_id: Number(personId) }));
 
 /** Changes a place's status, which shows at once in every list. */
