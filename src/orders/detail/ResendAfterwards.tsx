@@ -1,5 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
+import { sentenceList } from "@/kit/values/sentence-list";
 import { statusOf, type OrderTicket } from "./order";
 
 interface ResendAfterwardsProps {
@@ -18,8 +19,11 @@ export function ResendAfterwards({ tickets, isOtherSeat }: ResendAfterwardsProps
   const emails = [...new Set(tickets.flatMap(({ email }) => email.trim() || []))];
   return (
     <div className="tw:text-sm tw:wrap-anywhere tw:text-ink-soft">
-      <p>{emails.length ? t("resendAfterwardsTo", { emails: format.and(emails) }) : t("resendAfterwards")}</p>
-      {!isOtherSeat && tickets.some((ticket) => statusOf(ticket) === "checked in") && <p>{t("staysCheckedIn")}</p>}
+      {sentenceList(
+        "",
+        emails.length ? t("resendAfterwardsTo", { emails: format.and(emails) }) : t("resendAfterwards"),
+        !isOtherSeat && tickets.some((ticket) => statusOf(ticket) === "checked in") && t("staysCheckedIn"),
+      )}
     </div>
   );
 }

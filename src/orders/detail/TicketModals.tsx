@@ -15,6 +15,7 @@ import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
 import { isValidEmail } from "@/kit/values/email-address";
 import { labelled } from "@/kit/values/labelled";
+import { sentenceList } from "@/kit/values/sentence-list";
 import { sentences } from "@/kit/values/sentences";
 import { tableTypesQuery } from "@/tickets/inventory-queries";
 import { SeatField } from "@/tickets/SeatField";
@@ -146,9 +147,12 @@ function HolderNotes({ order, ticket }: Pick<TicketDialogProps, "order" | "ticke
   const isScanned = statusOf(ticket) === "checked in" && ticketTypeID === typeIdOf(ticket);
   return (
     <div className="tw:text-sm tw:wrap-anywhere tw:text-ink-soft tw:empty:hidden">
-      {answers.length > 0 && <p>{t("ticketEdit.answersStay", { answers: answers.join(" · ") })}</p>}
-      {isScanned && <p>{t("ticketBulkUpdate.staysCheckedIn")}</p>}
-      {!!ticket.email && email !== ticket.email && <p>{t("ticketEdit.tellFormerHolder", { email: ticket.email })}</p>}
+      {sentenceList(
+        "",
+        answers.length > 0 && t("ticketEdit.answersStay", { answers: answers.join(" · ") }),
+        isScanned && t("ticketBulkUpdate.staysCheckedIn"),
+        !!ticket.email && email !== ticket.email && t("ticketEdit.tellFormerHolder", { email: ticket.email }),
+      )}
     </div>
   );
 }
