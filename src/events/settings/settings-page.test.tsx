@@ -119,7 +119,7 @@ test("a password that has expired opens no sale, nor does one that expires befor
   world.events.change("101", { flagPasswordProtected: true });
   await openScreen(SETTINGS, { world });
   await screen.findByText(/^Expired: 1 Jan 2020/);
-  await screen.findByText(/^Once the last password expires, nobody can buy/);
+  await screen.findByText(/^Once the last password has expired, nobody can buy/);
   await pickAction("encore", "Delete password");
   await screen.findByText(/^No other password works/);
 });
