@@ -8,6 +8,8 @@ import { toApiDay } from "../times.ts";
 import { World } from "../world.ts";
 import { BANK, bankAccounts, bankFor } from "./account.ts";
 import { beneficiaries } from "./beneficiaries.ts";
+import { cards } from "./cards/card-record.ts";
+import { payByCard } from "./cards/spending.ts";
 import { checkConsent } from "./consents.ts";
 import { balanceOf, movementsOf, post } from "./ledger.ts";
 import { parseAmount } from "./money.ts";
@@ -110,11 +112,14 @@ describe("a payment", () => {
     const payment = sendPayment(world, { ...order, payOn: toApiDay(world.now().getTime() + DAY) });
     const rent = recurringPayments(world).find("3")!;
     world.brands.change("10", { isBankingEnabled: false });
+    const fuel = { amount: 2000, merchant: "Redcliffe Fuel", category: "5541", usages: ["CHIP"] };
+    const byCard = payByCard(world, cards(world).find("card_2")!, fuel);
+    expect(byCard).toMatchObject({ status: "DECLINED", failureReason: "ACCOUNT_INVALID" });
     world.clock.advance(40 * DAY);
     expect(payment.failure?.code).toBe("BANKING_NOT_ENABLED");
     const paid = payments(world).all(({ sourceId }) => sourceId === `recurring_${rent.id}`);
     expect(paid.map(({ status }) => status)).toContain("FAILED");
-    expect(movementsOf(world, "10").filter(({ at, type }) => at > +world.startedAt && type === "payment")).toEqual([]);
+    expect(movementsOf(world, "10").filter(({ at, amount }) => at >= +world.startedAt && amount < 0)).toEqual([]);
   });
 
   it("goes to no other account than the one it was approved for, on its day or each week", async () => {

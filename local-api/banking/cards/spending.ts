@@ -85,6 +85,7 @@ function declineReason(world: World, card: CardRow, { amount, category, usages }
   const allowed = controls.allowed_merchant_categories ?? [];
   const now = world.now().getTime();
   const verdicts = {
+    ACCOUNT_INVALID: !world.brands.find(card.brandId)?.isBankingEnabled,
     CARD_CLOSED: controls.allowed_transaction_count === "SINGLE" && paidWith(world, card).length > 0,
     OUT_OF_ALLOWED_TIME_RANGE:
       now < Date.parse(controls.active_from ?? "") || now > Date.parse(controls.active_to ?? ""),
