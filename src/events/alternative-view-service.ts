@@ -15,8 +15,15 @@ export const isDuplicateLink = (failure: unknown): boolean =>
 export const fetchAlternativeViews = async (eventId: string) =>
   (await apiClient.get<{ data: AlternativeView[] }>(pathOf(eventId))).data.data;
 
-export const useAlternativeViews = (eventId: string) =>
-  useQuery({ queryKey: ["alternative-views", eventId], queryFn: () => fetchAlternativeViews(eventId) });
+export const useAlternativeViews = (eventId: string, { enabled = true } = {}) =>
+  useQuery({ queryKey: ["alternative-views", eventId], queryFn: () => fetchAlternativeViews(eventId), enabled });
+
+/** Whether a view sells a ticket type without showing it on the event's own page, too. */
+export const isOffPage = (typeId: string, views: AlternativeView[]): boolean =>
+  views.some(({ ticketTypes, ticketTypesShowInMainEvent }) => {
+    const has = (ids: typeof ticketTypes) => !!ids?.some((id) => String(id) === typeId);
+    return has(ticketTypes) && !has(ticketTypesShowInMainEvent);
+  });
 
 export function saveAlternativeView(eventId: string, data: ViewPayload, attempt: Attempt) {
   const { viewId } = data.attributes;

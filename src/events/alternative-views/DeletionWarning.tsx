@@ -1,9 +1,9 @@
 import { useTranslation } from "react-i18next";
 import { sentences } from "@/kit/values/sentences";
-import { useOnlySoldHere } from "./useOnlySoldHere";
+import { useFreedTickets } from "./useFreedTickets";
 
 export function DeletionWarning({ eventId, viewId }: { eventId: string; viewId: string }) {
   const { t } = useTranslation("events", { keyPrefix: "alternativeView" });
-  const onlySoldHere = useOnlySoldHere(eventId)(viewId);
-  return sentences(t("deleteWarning"), onlySoldHere === "" ? t("eventStays") : onlySoldHere);
+  const freedTickets = useFreedTickets(eventId)(viewId);
+  return sentences(t("deleteWarning"), freedTickets === "" ? t("eventStays") : freedTickets);
 }

@@ -11,7 +11,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { labelled } from "@/kit/values/labelled";
 import { useEventFields } from "../form/useEventFields";
 import type { AlternativeViewFormValues } from "./alternative-view";
-import { useOnlySoldHere } from "./useOnlySoldHere";
+import { useFreedTickets } from "./useFreedTickets";
 import { ViewCard } from "./view-cards";
 
 /** The ticket types and add-ons that the view sells. */
@@ -25,7 +25,7 @@ export function ViewTicketsCard() {
   const everyType = useEventTicketsQuery(id, { filter: "all" }).data;
   const removed = values.ticketTypes.filter((chosen) => everyType?.every((type) => type.id !== chosen));
   const addOns = addOnOptionsOf(useEventAddonsQuery(id).data);
-  const onlySoldHere = useOnlySoldHere(id);
+  const freedTickets = useFreedTickets(id);
   const shownInMain = values.ticketTypesShowInMainEvent;
 
   const choice = (name: "ticketTypes" | "addOns", options: { value: string; label: string }[]) => ({
@@ -50,7 +50,7 @@ export function ViewTicketsCard() {
           return (
             <>
               <FormControl
-                hint={onlySoldHere(values.viewId, values.ticketTypes) || t("alternativeView.ticketTypesHint")}
+                hint={freedTickets(values.viewId, values.ticketTypes) || t("alternativeView.ticketTypesHint")}
               >
                 <Select
                   isMulti

@@ -52,14 +52,6 @@ export interface AlternativeView {
   addOns?: (string | number)[];
 }
 
-/** The ticket types that neither the event's page nor another view sells. */
-export function onlySoldBy(viewId: string | null, views: AlternativeView[]): string[] {
-  const view = views.find((each) => each.viewId === viewId);
-  const others = views.filter((each) => each !== view).flatMap(({ ticketTypes = [] }) => ticketTypes);
-  const elsewhere = new Set([...(view?.ticketTypesShowInMainEvent ?? []), ...others].map(String));
-  return (view?.ticketTypes ?? []).map(String).filter((id) => !elsewhere.has(id));
-}
-
 const toCoordinate = (value: Maybe<number | string>): number | null => Number(value) || null;
 
 const venueOf = (venue: StoredViewVenue) =>

@@ -16,18 +16,23 @@ test("whoever deletes a view or takes tickets off it reads which ones everybody 
   });
   views.change("501", { ticketTypes: ["201", "202", "203", "204", "205"], ticketTypesShowInMainEvent: ["203"] });
   views.create({ eventId: "101", slug: "students", ticketTypes: ["204"] });
+  views.create({ eventId: "101", slug: "partners", ticketTypes: ["203", "204"] });
   await openScreen("/event/101/details", { world });
   await press("Delete: Members' newsletter");
-  await screen.findByText(/Only this view sells: Early Bird and General Admission\. Hide/);
+  await screen.findByText(/The event page will then sell: Early Bird and General Admission\. Hide/);
   expect((await findDialog()).textContent).not.toContain("stays as it is");
   await press("Cancel");
   await press("Delete: students");
   await screen.findByText(/The event itself stays as it is/);
   await press("Cancel");
+  // The other view shows it in the main event.
+  await press("Delete: partners");
+  await screen.findByText(/will then sell: Balcony\. Hide/);
+  await press("Cancel");
 
   await press("Edit: Members' newsletter");
   await press(/^Remove.*General Admission/);
-  await screen.findByText(/Only this view sells: General Admission\. Hide/);
+  await screen.findByText(/will then sell: General Admission\. Hide/);
 });
 
 test("a ticket type that is gone shows in the view that sold it alone, and can be taken out", async () => {

@@ -43,11 +43,12 @@ function OpenDialog({ title, extraAction, ...options }: Omit<TicketTypeFormDialo
         actions={extraAction}
         advancedAnchor={ticketFormWalkthrough.anchors.advanced}
         // Saturday's ticket is copied for Sunday, which has other dates, and a pass for a single day. Held tickets are
-        // kept back once more.
+        // kept back once more, and what is hidden stays so.
         opensAdvanced={
           initialValues.flagDifferentTime ||
           initialValues.displaySaleDates ||
           initialValues.holdTicketsEnabled ||
+          initialValues.flagHidden ||
           initialValues.ticketRules.ticket_scan_rules.length > 0
         }
         advanced={

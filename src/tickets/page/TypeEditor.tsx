@@ -1,6 +1,7 @@
 import { useQueryClient } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { useNavigate } from "react-router";
+import { isOffPage, useAlternativeViews } from "@/events/alternative-view-service";
 import { useTellBuyers } from "@/events/useTellBuyers";
 import type { Event } from "@/kernel/events/event";
 import { reportFailedWrite } from "@/kernel/store/notices";
@@ -47,11 +48,17 @@ export function TypeEditor({ event, kind, purpose, type, types, onClose }: TypeE
   const navigate = useNavigate();
   const tellBuyers = useTellBuyers(event.id, "ticketType");
   const source = purpose === "duplicate" ? type : undefined;
+  const views = useAlternativeViews(event.id, { enabled: !!source });
   const copyName = (number: number) =>
     t(number > 1 ? "eventTickets.copyNameNumbered" : "eventTickets.copyName", { name: source?.displayName, number });
 
   function initialValues() {
-    if (source) return duplicateOf(source, freeName(copyName, types), event.inventoryMode);
+    if (source) {
+      const copy = duplicateOf(source, freeName(copyName, types), event.inventoryMode);
+      // No view sells the copy, so the event's page would.
+      const isForAView = !views.data || isOffPage(source.id, views.data);
+      return isForAView ? { ...copy, flagHidden: true, hidingOption: "always_hidden" } : copy;
+    }
     if (purpose === "create" && kind === "ticket") return { seatMapId: sharedSeatMap(types) };
     if (purpose !== "createSlots") return type;
     const plan = planTimeSlots(event.startDate ?? "", event.endDate ?? "");
@@ -82,6 +89,7 @@ export function TypeEditor({ event, kind, purpose, type, types, onClose }: TypeE
     showToast(t("eventTickets.codesLackNewType", { name }), "warning", { autoClose: false, action });
   }
 
+  if (source && !views.isFetched) return null;
   return (
     <TicketTypeFormDialog
       isOpen

@@ -2,6 +2,7 @@ import { act, fireEvent, screen, waitFor, within } from "@testing-library/react"
 import { expect, test, vi } from "vitest";
 import { writeDraft } from "@/kernel/session/drafts";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { alternativeViews } from "../../../local-api/events/event-rules.ts";
 import { promotions } from "../../../local-api/marketing/promotions.ts";
 import { campaigns } from "../../../local-api/messaging/records.ts";
 import { ordersWithType } from "../../../local-api/sales/ledger.ts";
@@ -266,6 +267,15 @@ test("a duplicate keeps its source's seat map and what the form has no field for
   const [copy] = ticketTypes(world).all((row) => /Balcony.*copy/i.test(row.displayName));
   expect(copy).toMatchObject({ seatMapId: "501", ledgerCode: "4010", flagSoldOut: false });
   expect(JSON.stringify(sent(/^POST .*ticket/)[0])).not.toMatch(/realStock|feeBreakdown|sortOrder/);
+});
+
+test("a duplicate of what only an alternative view sells starts hidden, and its form shows that", async () => {
+  const world = new World();
+  alternativeViews(world).change("501", { ticketTypes: ["203"] });
+  const { user } = await openScreen("/event/101/tickets", { world });
+  await press(/actions.*Balcony|Balcony.*actions/i);
+  await user.click(await screen.findByRole("menuitem", { name: "Duplicate Ticket Type" }));
+  expect(await screen.findByRole("switch", { name: /^Hidden/ })).toHaveProperty("checked", true);
 });
 
 test("a type that has sold without a seat map tells who has no seat once it gets one", async () => {
