@@ -233,17 +233,6 @@ test("a money page waits for an account, and a failed read is not taken for none
   await screen.findAllByRole("link", { name: "Recipients" });
 });
 
-test("a new tab starts locked while another is or when the bank was left long ago, until the user signs out", () => {
-  const [left, locked] = [vaultLockOf("10", "ann@mail.example"), vaultLockOf("20", "ann@mail.example")];
-  left.noteActivity(Date.now() - 6 * MINUTE);
-  locked.lock();
-  sessionStorage.clear();
-  const areDue = () => [left, locked].map((lock) => lock.isDue(LOCK_AFTER_MS));
-  expect(areDue()).toEqual([true, true]);
-  announceSignOut();
-  expect(areDue()).toEqual([false, false]);
-});
-
 test("where the browser refuses to store anything, a locked bank stays locked, also through a reload", async () => {
   for (const storage of [localStorage, sessionStorage]) {
     const refusal = vi.spyOn(storage, "setItem").mockImplementation(() => {
@@ -259,4 +248,15 @@ test("where the browser refuses to store anything, a locked bank stays locked, a
   expect(isDue(reloaded.vaultLockOf)).toBe(true);
   reloaded.vaultLockOf("30", "ann@mail.example").unlock();
   expect(isDue(reloaded.vaultLockOf)).toBe(false);
+});
+
+test("a new tab starts locked while another is or when the bank was left long ago, until the user signs out", () => {
+  const [left, locked] = [vaultLockOf("10", "ann@mail.example"), vaultLockOf("20", "ann@mail.example")];
+  left.noteActivity(Date.now() - 6 * MINUTE);
+  locked.lock();
+  sessionStorage.clear();
+  const areDue = () => [left, locked].map((lock) => lock.isDue(LOCK_AFTER_MS));
+  expect(areDue()).toEqual([true, true]);
+  announceSignOut();
+  expect(areDue()).toEqual([false, false]);
 });
