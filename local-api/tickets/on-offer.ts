@@ -36,3 +36,6 @@ export function isHidden(world: World, event: EventRow, type: TicketTypeRow): bo
 /** Whether the event's own page shows it to whoever comes by. */
 export const isForEverybody = (world: World, event: EventRow, type: TicketTypeRow): boolean =>
   type.active && isOnPage(world, type) && !isHidden(world, event, type);
+
+export const typesForEverybody = (world: World, event: EventRow): TicketTypeRow[] =>
+  ticketTypes(world).all((type) => type.eventId === event.id && isForEverybody(world, event, type));

@@ -1,4 +1,5 @@
 // A document's colours and fonts, worked out against the brand's guidelines. The local API reads this file too.
+import { isHardToRead, luminanceOf } from "../kit/values/contrast.ts";
 import { BRAND_KIT_MARKER, type DesignBlock, type DesignStyleSettings } from "./design-document.ts";
 
 const SANS = "Arial, Helvetica, sans-serif";
@@ -101,8 +102,8 @@ const resolveColour = (value: unknown, brandColour: string | null, fallback: str
  * on their background, or on what suits it.
  */
 function areaUnder(text: string, area: string, { contentBackground, background }: BrandKitValues): string {
-  if (contentBackground || isReadableOn(area, text)) return area;
-  return background && isReadableOn(background, text) ? background : inkOn(text);
+  if (contentBackground || !isHardToRead([area, text])) return area;
+  return background && !isHardToRead([background, text]) ? background : inkOn(text);
 }
 
 export function resolveEmailStyle(
@@ -115,7 +116,7 @@ export function resolveEmailStyle(
   const area =
     follows("textColor") && follows("contentBackgroundColor") ? areaUnder(text, usualArea, brand) : usualArea;
   // A main colour for light paper may be lost on the dark ground.
-  const isLinkLost = area !== usualArea && follows("linkColor") && !isReadableOn(area, link);
+  const isLinkLost = area !== usualArea && follows("linkColor") && isHardToRead([area, link]);
   const width = Number.parseFloat(`${settings?.contentWidth}`);
   const font = settings?.fontFamily ?? "";
   const followsKit = font === BRAND_KIT_MARKER;
@@ -142,19 +143,8 @@ export const blockColour = (
   unset = style[follows],
 ) => resolveColour(value, style.brand[KIT_ROLES[follows]], unset);
 
-function brightnessOf(hex: string): number {
-  const digits = hex.length === 4 ? hex.replaceAll(/\w/g, "$&$&") : hex;
-  const [red = 0, green = 0, blue = 0] = [1, 3, 5].map((at) => (parseInt(digits.slice(at, at + 2), 16) / 255) ** 2.2);
-  return 0.2126 * red + 0.7152 * green + 0.0722 * blue;
-}
-
 /** White or near black, whichever reads better on the colour. */
-export const inkOn = (hex: string): string => (brightnessOf(hex) > 0.19 ? "#111111" : "#ffffff");
-
-function isReadableOn(area: string, text: string): boolean {
-  const [dark, light] = [brightnessOf(area), brightnessOf(text)].toSorted((one, other) => one - other);
-  return (light! + 0.05) / (dark! + 0.05) >= 3;
-}
+export const inkOn = (hex: string): string => (luminanceOf(hex) > 0.19 ? "#111111" : "#ffffff");
 
 export const HEADING_SIZES = { h1: 30, h2: 24, h3: 18 };
 /** Between the message column's edge and its blocks. */

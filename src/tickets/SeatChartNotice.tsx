@@ -3,6 +3,7 @@ import { useTranslation } from "react-i18next";
 import type { Event } from "@/kernel/events/event";
 import { isOutsideEvent } from "@/kernel/events/event-time";
 import { useFormat } from "@/kernel/format/useFormat";
+import { useMay } from "@/kernel/roles/useMay";
 import { Callout } from "@/kit/status/Callout";
 import { sentences } from "@/kit/values/sentences";
 import { useEventTablesQuery, useEventTicketsQuery } from "./inventory-queries";
@@ -15,7 +16,8 @@ export function SeatChartNotice({ event, className }: { event: Event; className?
   const { t } = useTranslation("events", { keyPrefix: "seatsIo" });
   const { and } = useFormat();
   const nightName = useNightName();
-  const enabled = !!event.flagSeatMapAllowed && usesSeatChart(event) && !event.isPlxEvent;
+  const maySeeSeats = useMay("event.guests");
+  const enabled = maySeeSeats && !!event.flagSeatMapAllowed && usesSeatChart(event) && !event.isPlxEvent;
   const eventId = enabled ? event.id : null;
   const { data: tickets = [] } = useEventTicketsQuery(eventId);
   const { data: tables = [] } = useEventTablesQuery(eventId);

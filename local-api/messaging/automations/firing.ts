@@ -6,7 +6,7 @@ import { sum } from "../../rows.ts";
 import { soldOf } from "../../sales/ledger.ts";
 import { table } from "../../table.ts";
 import { isCancelled, isDayUnknown, isPublic, ticketTypes } from "../../tickets/inventory.ts";
-import { isForEverybody, isSoldOut } from "../../tickets/on-offer.ts";
+import { isSoldOut, typesForEverybody } from "../../tickets/on-offer.ts";
 import type { EventRow, World } from "../../world.ts";
 import { sendCampaign } from "../outbox.ts";
 import { createCampaign } from "../records.ts";
@@ -53,10 +53,7 @@ function dueAt(world: World, row: AutomationRow, event: EventRow): number | unde
 
 /** Nobody is invited to buy what can't be bought. */
 export const hasTicketsLeft = (world: World, event: EventRow): boolean =>
-  isOnSale(world, event) &&
-  ticketTypes(world)
-    .all((type) => type.eventId === event.id && isForEverybody(world, event, type))
-    .some((type) => !isSoldOut(world, type));
+  isOnSale(world, event) && typesForEverybody(world, event).some((type) => !isSoldOut(world, type));
 
 /** Fans in general aren't invited to what is for others only, nor to a private event but by its own version. */
 function isWanted(world: World, row: AutomationRow, event: EventRow): boolean {

@@ -1,6 +1,6 @@
 // An issued pass has a code, which its holder gets by email.
-import { plainLetters } from "../../../src/kit/values/slug.ts";
 import { typeOf } from "../../desks/pass-card.ts";
+import { shareWord } from "../../names.ts";
 import { toIso } from "../../times.ts";
 import { amend } from "../../workspace/collection.ts";
 import { sendEventEmail } from "../../workspace/email-look.ts";
@@ -30,16 +30,12 @@ export function issue(world: World, pass: PassRow, user?: UserRow): void {
   if (to) sendPass(world, pass, to);
 }
 
-const wordsIn = (name: string): string[] => plainLetters(name).match(/\p{L}+/gu) ?? [];
-
 type Holder = Pick<PassRow, "person_name" | "email">;
 
 /** Whether a pass or a place was given to another person, rather than their name or address put right. */
-export function isGivenAway(before: Holder, after: Holder): boolean {
-  if (after.person_name === before.person_name) return false;
-  const words = wordsIn(after.person_name);
-  return after.email !== before.email || !wordsIn(before.person_name).some((word) => words.includes(word));
-}
+export const isGivenAway = (before: Holder, after: Holder): boolean =>
+  after.person_name !== before.person_name &&
+  (after.email !== before.email || !shareWord(before.person_name, after.person_name));
 
 /**
  * For a pass whose holder or their address is another: it goes there, too. Once it is somebody else's, the code before

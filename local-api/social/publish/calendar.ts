@@ -4,7 +4,8 @@ import { momentAt } from "../../events/event-rules.ts";
 import { eventsOfSeries } from "../../events/series.ts";
 import { brandFor } from "../../rights.ts";
 import { groupBy } from "../../rows.ts";
-import { isCancelled, isDayUnknown, stockOf, ticketTypes } from "../../tickets/inventory.ts";
+import { isCancelled, isDayUnknown, ticketTypes } from "../../tickets/inventory.ts";
+import { isSoldOut, typesForEverybody } from "../../tickets/on-offer.ts";
 import { fromApiTime, toIso } from "../../times.ts";
 import type { EventRow, World } from "../../world.ts";
 import { waitingPosts } from "../assistant/suggestions.ts";
@@ -24,11 +25,12 @@ function keyDatesOf(world: World, event: EventRow) {
     return start ? [{ ...named, milestone: "on_sale", at: Number(momentAt(event, start)), ...shown }] : [];
   });
   const begins = Number(momentAt(event, event.startDate ?? ""));
-  const isSoldOut = types.length > 0 && types.every((type) => stockOf(world, type) === 0);
-  const last = isSoldOut
+  const offered = typesForEverybody(world, event);
+  const hasSoldOut = offered.length > 0 && offered.every((type) => isSoldOut(world, type));
+  const last = hasSoldOut
     ? { ...named, milestone: "sold_out", at: Number(world.now()) }
     : { ...named, milestone: "last_chance", at: begins - 3 * DAY, ends_at: toIso(begins) };
-  return { isSoldOut, begins, keyDates: [...onSale, last] };
+  return { hasSoldOut, begins, keyDates: [...onSale, last] };
 }
 
 export function addPublishingCalendar({ app, world }: Api): void {
@@ -55,13 +57,13 @@ export function addPublishingCalendar({ app, world }: Api): void {
     const dated = asked.map((event) => ({ event, ...keyDatesOf(world, event) }));
     const events = dated
       .filter(({ begins }) => isShown(begins))
-      .map(({ event, begins, isSoldOut }) => ({
+      .map(({ event, begins, hasSoldOut }) => ({
         id: Number(event.id),
         name: event.displayName,
         date: dayOf(begins),
         starts_at: toIso(begins),
         time_zone: event.timezone,
-        sold_out: isSoldOut,
+        sold_out: hasSoldOut,
       }));
     const milestones = dated
       .flatMap(({ keyDates }) => keyDates)

@@ -3,8 +3,8 @@ import type { Api } from "../../api.ts";
 import { SECOND } from "../../clock.ts";
 import { announcedStartOf, hasEnded } from "../../events/event-day.ts";
 import { isOnSale } from "../../outside/shop.ts";
-import { isCancelled, ticketTypes } from "../../tickets/inventory.ts";
-import { isSoldOut } from "../../tickets/on-offer.ts";
+import { isCancelled } from "../../tickets/inventory.ts";
+import { isSoldOut, typesForEverybody } from "../../tickets/on-offer.ts";
 import { fromApiTime, toApiTime } from "../../times.ts";
 import type { EventRow, World } from "../../world.ts";
 import { aboutEvent } from "../accounts/auto-reply.ts";
@@ -93,8 +93,8 @@ function ticketAnswer(world: World, { action_config: said }: WorkflowRow, event:
   if (isOver(world, event)) return ["closed", text("closed_message", "{event_name} is over.")];
   if (!isOnSale(world, event))
     return ["not_on_sale", text("not_on_sale_message", "Tickets for {event_name} aren't on sale yet.")];
-  const isLeft = ticketTypes(world).all((type) => type.eventId === event.id && type.active && !isSoldOut(world, type));
-  if (isLeft.length) return ["ticket_link", text("message_template", "{link}")];
+  if (typesForEverybody(world, event).some((type) => !isSoldOut(world, type)))
+    return ["ticket_link", text("message_template", "{link}")];
   if (said.waiting_list_message) return ["waiting_list", String(said.waiting_list_message)];
   return ["sold_out", text("sold_out_message", "{event_name} is sold out.")];
 }

@@ -7,8 +7,8 @@ import { pageOf, paged } from "../../paging.ts";
 import { brandFor } from "../../rights.ts";
 import { feeOf } from "../../sales/figures.ts";
 import { table } from "../../table.ts";
-import { isCancelled, isDayUnknown, isPublic, ticketTypes } from "../../tickets/inventory.ts";
-import { isForEverybody, isSoldOut } from "../../tickets/on-offer.ts";
+import { isCancelled, isDayUnknown, isPublic } from "../../tickets/inventory.ts";
+import { isSoldOut, typesForEverybody } from "../../tickets/on-offer.ts";
 import type { EventRow, World } from "../../world.ts";
 import { brandListings } from "../listing-requests.ts";
 import { chosen, chosenEvents, ofSite, sites, type ChosenEventRow, type SiteRow } from "../records.ts";
@@ -20,7 +20,7 @@ const nameType = (type = ""): string =>
 
 /** An event as a website lists it today. */
 export function toSiteEvent(world: World, event: EventRow, row?: ChosenEventRow, place = 0) {
-  const types = ticketTypes(world).all((type) => type.eventId === event.id && isForEverybody(world, event, type));
+  const types = typesForEverybody(world, event);
   const left = types.filter((type) => !isSoldOut(world, type));
   const onOffer = typesOnOffer(world, event).filter((type) => left.includes(type));
   // An earlier release may have tickets left that nobody can buy any more.

@@ -3,8 +3,8 @@ import { collectionTypeOf } from "../../../src/websites/page/collection-types.ts
 import { escapeHtml } from "../../../src/kit/values/escape-html.ts";
 import { HOUR } from "../../clock.ts";
 import { groupBy, sum } from "../../rows.ts";
-import { stockOf, ticketTypes } from "../../tickets/inventory.ts";
-import { isForEverybody } from "../../tickets/on-offer.ts";
+import { stockOf } from "../../tickets/inventory.ts";
+import { typesForEverybody } from "../../tickets/on-offer.ts";
 import type { Collection } from "../../table.ts";
 import { toApiTime } from "../../times.ts";
 import type { World } from "../../world.ts";
@@ -97,7 +97,7 @@ function findInEvents(world: World, site: SiteRow): Finding[] {
   const finished = isChosen ? listed.filter(({ event }) => event.availability === "past") : [];
   const soldOf = (eventId: number) => {
     const event = world.events.find(String(eventId))!;
-    const types = ticketTypes(world).all((type) => type.eventId === event.id && isForEverybody(world, event, type));
+    const types = typesForEverybody(world, event);
     const all = sum(types, ({ maxInventory }) => maxInventory);
     return all ? Math.floor((1 - sum(types, (type) => stockOf(world, type)) / all) * 100) : 0;
   };

@@ -4,7 +4,7 @@ import { notifySuccess } from "@/kernel/store/notices";
 import { FieldRow } from "@/kit/form/Field";
 import { MultiSelectField, NumberField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
-import { useTeamOptions } from "@/people/useTeamOptions";
+import { useOutsideTeamOptions } from "@/people/useOutsideTeamOptions";
 import { useFileRequestLabels } from "@/site/useEquipmentLabels";
 import { useCollection } from "@/workspace/useCollection";
 import { MomentField } from "../MomentField";
@@ -19,7 +19,7 @@ interface FileRequestFormProps {
 export function FileRequestForm({ request, onClose }: FileRequestFormProps) {
   const { t } = useFileRequestLabels();
   const currency = useOpenEvent().currency?.currency ?? "";
-  const teams = useTeamOptions(request?.organisationIds);
+  const teams = useOutsideTeamOptions(request?.organisationIds);
   const form = useCollection(fileRequests).formOf(request, { remindDays: 3 });
   return (
     <FormDialog

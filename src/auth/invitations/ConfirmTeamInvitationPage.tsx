@@ -16,7 +16,7 @@ import { AuthProgress } from "../AuthProgress";
 import { AuthButton } from "../AuthForm";
 import { useAttempt } from "../useAttempt";
 import { signInUrlForLocation } from "../post-auth-next";
-import { countryCodeOf } from "../sign-up/new-account";
+import { countryCodeOf } from "@/kit/values/country-table";
 import { useSignOut } from "../useSignOut";
 import { WayOn } from "../WayOn";
 import {
@@ -166,7 +166,7 @@ function OpenInvitation({ check, type, accept }: OpenInvitationProps) {
       <InvitedAccountForm
         extraFields={extraFields}
         onSubmit={(values) =>
-          accept(type, { ...values, email: typed.email || undefined, country: countryCodeOf(values) })
+          accept(type, { ...values, email: typed.email || undefined, country: countryCodeOf(values.country) ?? null })
         }
       />
       {anotherAddress ?? (

@@ -7,6 +7,7 @@ import { LOGIN } from "@/kernel/session/session-actions";
 import { SessionPending } from "@/kernel/session/SessionPending";
 import { useSessionCheck } from "@/kernel/session/useSessionCheck";
 import { useAppDispatch, useAppSelector } from "@/kernel/store/store";
+import { countryCodeOf } from "@/kit/values/country-table";
 import { routerText, routerValue } from "../page/arrival";
 import { AuthLayout } from "../AuthLayout";
 import { AuthLinkButton } from "../AuthLinkButton";
@@ -18,7 +19,7 @@ import { clearCodeCountdown, startCodeCountdown } from "../sign-in/code-countdow
 import { ResendCode } from "../sign-in/ResendCode";
 import { usePageTitle } from "../page/usePageTitle";
 import { AccountForm, type AccountValues } from "./AccountForm";
-import { countryCodeOf, emptyNewAccount } from "./new-account";
+import { emptyNewAccount } from "./new-account";
 import { createSignupCustomer, requestSignupCode, useIsActivationOn, type SignupDocument } from "./signup";
 import { readAccountProgress } from "./signup-progress";
 import { buildSignupSteps } from "./signup-steps";
@@ -46,7 +47,7 @@ export function CreateAccountPage() {
     const attributes = {
       ...values,
       email: values.email.trim(),
-      country: countryCodeOf(values),
+      country: countryCodeOf(values.country) ?? null,
       best_describe: routerText(state, "best_describe"),
       ...getSignupAttribution({ state }),
       ...more,

@@ -41,6 +41,3 @@ export function validateNewAccount(values: NewAccount, t: TFunction, isSignUp = 
     country: isKnownCountry ? undefined : values.country ? t("confirmInvitation.validation.invalidCountry") : required,
   };
 }
-
-export const countryCodeOf = ({ country }: Pick<NewAccount, "country">): string | null =>
-  findCountry(country)?.cca2 ?? null;

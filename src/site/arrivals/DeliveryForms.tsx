@@ -4,7 +4,7 @@ import { ReasonField } from "@/kernel/form/ReasonDialog";
 import { FieldRow } from "@/kit/form/Field";
 import { CheckboxField, DateField, SelectField, TimeField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
-import { useTeamOptions } from "@/people/useTeamOptions";
+import { useOutsideTeamOptions } from "@/people/useOutsideTeamOptions";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { draftOfDelivery } from "../delivery-times";
 import { DeliveryDetailsFields } from "../DeliveryDetailsFields";
@@ -68,7 +68,7 @@ interface DeliveryFormProps {
 export function DeliveryForm({ booking, windows, onClose }: DeliveryFormProps) {
   const { t } = useDeliveryLabels();
   const { book, update } = useDeliveryActions(useWorkspace().eventId);
-  const teams = useTeamOptions();
+  const teams = useOutsideTeamOptions();
   const windowOptions = useWindowOptions(windows);
   return (
     <FormDialog

@@ -1,6 +1,6 @@
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { SelectField } from "@/kit/form/fields";
-import { useTeamOptions } from "@/people/useTeamOptions";
+import { useOutsideTeamOptions } from "@/people/useOutsideTeamOptions";
 import type { PriceListItem } from "../equipment";
 import { kitOrderOf, NEW_KIT_ORDER } from "../kit-order";
 import { KitOrderFields } from "../KitOrderFields";
@@ -17,7 +17,7 @@ interface NewOrderDialogProps {
 export function NewOrderDialog({ eventId, priceList, onClose }: NewOrderDialogProps) {
   const { t } = useEquipmentLabels();
   const { create } = useEquipmentOrderActions(eventId);
-  const teams = useTeamOptions();
+  const teams = useOutsideTeamOptions();
   const offered = priceList.filter(({ priceCents }) => priceCents !== null);
   return (
     <FormDialog

@@ -3,7 +3,7 @@ import { useCollection } from "@/workspace/useCollection";
 import { organisations } from "./organisations";
 
 /** For a field that needs an outside team. Archived ones are left out, unless they are `chosen` already. */
-export function useTeamOptions(chosen: readonly string[] = []) {
+export function useOutsideTeamOptions(chosen: readonly string[] = []) {
   const { t } = useTranslation("eventOps");
   const { data, rows } = useCollection(organisations);
   const options = rows
