@@ -41,9 +41,9 @@ export function oncePerRequestId<Made>(c: Context, sent: { request_id?: unknown 
   return first.made as Made;
 }
 
-type Paging = "page" | "pageFromZero" | "pageAfter" | "cursor";
+type Paging = "page" | "pageFromZero" | "pageAfter" | "pageToken" | "cursor";
 
-/** The page of the rows that the request asks for, in one of the bank's four forms. */
+/** The page of the rows that the request asks for, in one of the bank's forms. */
 export function bankPage<Row>(c: Context, rows: Row[], toItem: (row: Row) => unknown, paging: Paging = "page") {
   const query = c.req.query();
   if (paging === "pageFromZero") query.page = String(Number(query.page ?? 0) + 1);
@@ -52,6 +52,7 @@ export function bankPage<Row>(c: Context, rows: Row[], toItem: (row: Row) => unk
     page: { pagination: { page, limit, total } },
     pageFromZero: { has_more: hasMore, total_count: total },
     pageAfter: { has_more: hasMore, page_after: nextCursor },
+    pageToken: { hasMore, nextPageToken: nextCursor },
     cursor: { pagination: { limit, next_cursor: nextCursor } },
   };
   return { items: found.rows.map((row) => toItem(row)), ...beside[paging] };

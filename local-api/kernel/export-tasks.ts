@@ -25,14 +25,15 @@ const tasksOf = table<TaskRow>();
 export const queueExport = (world: World, order: ExportOrder): string =>
   tasksOf(world).create({ ...order, startedAt: world.now().getTime() }).id;
 
-function toTask({ id, type, startedAt, summary }: TaskRow, now: Date): QueuedExportTask {
+type SentTask = Omit<QueuedExportTask, "status"> & { status: "created" | "running" | "completed" };
+
+function toTask({ id, type, startedAt, summary }: TaskRow, now: Date): SentTask {
   const progress = Math.min(100, Math.floor((100 * (now.getTime() - startedAt)) / EXPORT_MS));
-  if (progress < 100) return { id, type, progress, status: "running", actions: [] };
+  if (progress < 100) return { id, type, progress, status: progress ? "running" : "created", actions: [] };
   return { id, type, progress, status: "completed", actions: [{ id: "file", type: "download", summary }] };
 }
 
-export const exportTaskOf = (world: World, id: string): QueuedExportTask =>
-  toTask(tasksOf(world).find(id)!, world.now());
+export const exportTaskOf = (world: World, id: string): SentTask => toTask(tasksOf(world).find(id)!, world.now());
 
 const downloads = table<{ id: string; file: File }>();
 

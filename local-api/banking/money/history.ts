@@ -25,6 +25,6 @@ export function addHistory({ app, world }: Api): void {
     const found = movementsOf(world, brand.id)
       .filter(({ at }) => at >= first && at <= last)
       .filter((each) => (!currency || each.currency === currency) && (!type || each.type === type));
-    return c.json(bankPage(c, found.toReversed(), toMovementAnswer, "pageAfter"));
+    return c.json(bankPage(c, found.toReversed(), toMovementAnswer, "pageToken"));
   });
 }

@@ -19,7 +19,7 @@ test("the history's pages hold every movement, each balance following from the o
   for (let after = "0"; after;) {
     const { body } = await api.get(`${Z}/wallet/history?currency=GBP&limit=500&page_after=${after}`);
     rows.push(...body.items);
-    after = body.page_after;
+    after = body.nextPageToken;
   }
   expect(rows).toHaveLength(movementsOf(api.world, "10").filter(({ currency }) => currency === "GBP").length);
   let balance = balanceOf(api.world, "10", "GBP");

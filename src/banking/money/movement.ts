@@ -23,7 +23,7 @@ export const activityQuery = (brandId: string) =>
     key: vaultMoneyKeys.activityPage(brandId),
     path: "wallet/history",
     of: Movement,
-    paging: "pageAfter",
+    paging: "pageToken",
     toParams({ period = "", currency, type }) {
       const { from, to } = periodMoments(period);
       return { from_post_at: from, to_post_at: to, currency, type };

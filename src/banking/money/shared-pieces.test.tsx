@@ -136,6 +136,7 @@ test.each([
   ["page", "page=2", {}, { rows: [], hasMore: false }],
   ["pageFromZero", "page=1", { items: [{ id: 1 }], has_more: true, total_count: 0 }, { total: null, hasMore: true }],
   ["pageAfter", "page_after=a", { items: [], has_more: true, page_after: "b" }, { nextCursor: "b", hasMore: true }],
+  ["pageToken", "page_token=a&page_after=a", { items: [], hasMore: true, nextPageToken: "b" }, { nextCursor: "b" }],
   ["cursor", "cursor=a", { items: [{ id: 1 }], pagination: { next_cursor: null } }, { hasMore: false }],
 ] as const)("the second page of a list paged by %s is asked for with %s", async (paging, asked, body, page) => {
   const fetch = answerWith(() => body);

@@ -14,6 +14,8 @@ const PLACES = {
   pageFromZero: ({ page }) => ({ page: page - 1 }),
   /** With `has_more` and `page_after`. */
   pageAfter: ({ cursor }) => ({ page_after: cursor }),
+  /** With `hasMore` and `nextPageToken`. */
+  pageToken: ({ cursor }) => ({ page_token: cursor, page_after: cursor }),
   /** With `pagination.next_cursor`. */
   cursor: ({ cursor }) => ({ cursor }),
 } satisfies Record<string, (request: PageRequest) => QueryParams>;
@@ -24,11 +26,11 @@ interface BankingPagedRead<Row> extends BankingRead<Row> {
   toParams?: (usual: Record<string, string | undefined>) => QueryParams;
 }
 
-/** A list in any of the bank's four forms of paging, for `usePagedList` and `useShowMore`. */
+/** A list in any of the bank's forms of paging, for `usePagedList` and `useShowMore`. */
 export function bankingPagedQuery<Row>(read: BankingPagedRead<Row>): PagedQuery<Row> {
   const { key, path, of, paging = "page", toParams = (usual) => usual } = read;
   const queryKey = read.params ? [...key, read.params] : key;
-  const isByCursor = paging === "pageAfter" || paging === "cursor";
+  const isByCursor = paging !== "page" && paging !== "pageFromZero";
   return {
     key: queryKey,
     isByCursor,

@@ -13,6 +13,8 @@ export interface Page<Row> {
   meta: Record<string, unknown>;
 }
 
+const CURSORS = ["next_cursor", "nextCursor", "next_page_token", "nextPageToken", "next_after_id", "nextAfterId"];
+
 /** Reads a list in any of the platform's forms; `at` names the field with its rows. No list is a failure. */
 export function readPage<Row>(of: Schema<Row>, body: unknown, at = "items"): Page<Row> {
   const content = contentOf(body);
@@ -36,7 +38,7 @@ export function readPage<Row>(of: Schema<Row>, body: unknown, at = "items"): Pag
     sent: rows.length,
     total,
     hasMore: typeof hasMore === "boolean" ? hasMore : null,
-    nextCursor: readText(meta.next_cursor ?? meta.nextCursor) || null,
+    nextCursor: CURSORS.map((name) => readText(meta[name])).find(Boolean) ?? null,
     meta,
   };
 }

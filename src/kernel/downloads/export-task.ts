@@ -25,7 +25,7 @@ export interface QueuedExportTask<Summary = unknown> {
 function readStatus(sent: unknown): QueuedExportTask["status"] {
   const status = readText(sent)?.toLowerCase() || "queued";
   if (status === "queued" || status === "completed") return status;
-  return ["pending", "running", "processing", "in_progress"].includes(status) ? "running" : "failed";
+  return ["created", "pending", "running", "processing", "in_progress"].includes(status) ? "running" : "failed";
 }
 
 export async function fetchExportTask<Summary = undefined>(

@@ -10,7 +10,7 @@ import { CapitalPortalErrorState, RetryNotice } from "./portal-pieces";
 import type { RecentExport } from "./portal-service";
 import type { CapitalExport } from "./useCapitalAgreementExport";
 
-const IN_PROGRESS = new Set(["queued", "pending", "running", "processing", "in_progress"]);
+const IN_PROGRESS = new Set(["created", "queued", "pending", "running", "processing", "in_progress"]);
 
 export function CapitalExportDialog({ file, onClose }: { file: CapitalExport; onClose: () => void }) {
   const { t } = useTranslation("capitalPortal");
