@@ -79,7 +79,7 @@ export function useEventActions({ isHomepage = false, onChanged }: EventActionsO
       permission: role,
       isSupport,
       isKsSupportOrDev: Roles.is_ks_support_or_dev(user?.ksRole),
-      worksInWorkspace: !!user && may({ user, event }, "event.callCues"),
+      worksInWorkspace: !!user && may({ user, event }, "event.workspaceMenu"),
       t,
     });
     const menuItems = buildEventCardMenuItems({

@@ -101,12 +101,10 @@ export function getEventMenuItems(given: Inputs): NavItem[] {
     group("geographics", "Website", [entry("geographics", "Event Site", "site")]),
     group("details", "Event Operations", [
       // The older budget sheet is reached from the workspace's budget.
-      entry(
-        "details",
-        "Workspace",
-        "management",
-        inputs.path === `/event/${inputs.itemId}/budget` ? { active: true } : {},
-      ),
+      entry("details", "Workspace", "management", {
+        right: "event.workspaceMenu",
+        ...(inputs.path === `/event/${inputs.itemId}/budget` && { active: true }),
+      }),
       entry("building", "Accommodation", "accommodation", { right: "event.accommodation" }),
     ]),
     group("airplane", "Travel", buildEventTravelItems(inputs)),

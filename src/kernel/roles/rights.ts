@@ -129,7 +129,10 @@ const RIGHTS = {
   "event.meetings": (viewer) => ["admin", "producer", "readonly"].includes(workspaceRoleOf(viewer) ?? ""),
   "event.autopilot": (viewer) => !["artist_rep", undefined].includes(workspaceRoleOf(viewer)),
   // Show callers see the running show, and nothing else of the workspace.
-  "event.callCues": any(inWorkspace, ({ event }) => !!event?.self?.isShowCaller),
+  // Where the event doesn't tell who they are, their own list does, on the page.
+  "event.callCues": any(inWorkspace, ({ event }) => event?.self?.isShowCaller ?? !!event?.self?.role),
+  /** The menu's and the event card's, which otherwise led everybody at the door there. */
+  "event.workspaceMenu": any(inWorkspace, ({ event }) => !!event?.self?.isShowCaller),
   "event.travel": eventBooker,
   /** The menu's: the pages tell those with the role alone that there is no team travel for them yet. */
   "event.teamTravel": all(teamTravel, eventBooker),

@@ -10,7 +10,9 @@ test.each<[Partial<EventSelf>, string | undefined, boolean, boolean]>([
   [{ role: "owner", workspaceRole: "crew" }, "admin", true, true],
   [{ role: "producer" }, "producer", true, true],
   [{ role: "staff", workspaceRole: "finance" }, "finance", true, true],
-  [{ role: "staff", workspaceRole: "juggler" }, undefined, false, false],
+  [{ role: "staff", workspaceRole: "juggler", isShowCaller: false }, undefined, false, false],
+  // Whether they call cues is in a list of their own then.
+  [{ role: "staff" }, undefined, false, true],
   [{ role: "limited_support", isShowCaller: true }, undefined, false, true],
 ])("%o is %s in the workspace", (self, role, mayEnter, mayCallCues) => {
   const viewer = { user: testUser(), event: { self } as Event };

@@ -1,7 +1,7 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { isNotFoundError } from "@/kernel/api/http-errors";
 import { readRecord, toNumberOr } from "@/kernel/api/loose-values";
-import { id, list, number, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import { id, list, number, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { toServerId } from "@/kernel/api/server-id";
 import { patchQuery } from "@/kernel/cache/patch";
 import { recordQuery } from "@/kernel/cache/queries";
@@ -27,8 +27,8 @@ export type LoadInSlot = Infer<typeof LoadInSlot>;
 /** The plan of a day. */
 const RunOfShow = record({
   cues: list(Cue),
-  /** "0" for the whole site. */
-  lockedStageIds: list(text),
+  /** "0" for the whole site; null where the server doesn't tell. */
+  lockedStageIds: optional(list(text)),
   loadInSlots: list(LoadInSlot),
 });
 type RunOfShow = Infer<typeof RunOfShow>;
@@ -38,8 +38,13 @@ export const runOfShowQuery = (eventId: string, day: string) => ({
   ...followsCues,
 });
 
-export const isStageLocked = (run: RunOfShow | undefined, stageId: string | null): boolean =>
-  !!run?.lockedStageIds.includes(stageId || "0");
+/** Undefined where the server doesn't tell: the stage can then be both locked and opened. */
+export const isStageLocked = (run: RunOfShow | undefined, stageId: string | null): boolean | undefined =>
+  run ? run.lockedStageIds?.includes(stageId || "0") : false;
+
+/** What a stage may be now for the buttons that lock it or open it, each of which turns one into the other. */
+export const lockStates = (isLocked: boolean | undefined): boolean[] =>
+  isLocked === undefined ? [false, true] : [isLocked];
 
 /** Those that move with a cue: the ones after it on its stage that day, but never the curfew. */
 export const laterCues = (cue: Cue, cues: readonly Cue[]): Cue[] =>

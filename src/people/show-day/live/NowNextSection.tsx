@@ -173,7 +173,7 @@ export function NowNextSection() {
                     onFixTimes={(cue) => setOpen({ what: "times", cue })}
                     onCatchUp={canManage ? (cue, minutes) => setOpen({ what: "move", cue, minutes }) : undefined}
                     isLocked={isLocked}
-                    onLock={isCaller ? () => lock.start({ ...place, isLocked }) : undefined}
+                    onLock={isCaller ? (from) => lock.start({ ...place, isLocked: from }) : undefined}
                   />
                 );
               })}

@@ -1,3 +1,4 @@
+import { LockOpen } from "lucide-react";
 import { useLayoutEffect, useRef } from "react";
 import { useTranslation } from "react-i18next";
 import { labelled } from "@/kit/values/labelled";
@@ -13,6 +14,7 @@ import type { StageNowNext } from "../../stage-now-next";
 import { latenessOf, useRunningOrderLabels } from "../useRunningOrderLabels";
 import { useShowDayLabels } from "../useShowDayLabels";
 import { CUE_STEPS } from "../cue-steps";
+import { lockStates } from "../run-of-show";
 import { CueCard } from "./CueCard";
 
 interface StageShowProps {
@@ -26,8 +28,9 @@ interface StageShowProps {
   onFixTimes?: (cue: Cue) => void;
   /** Moves what is still to come by as much as the stage is behind. */
   onCatchUp?: (next: Cue, minutes: number) => void;
-  isLocked: boolean;
-  onLock?: () => void;
+  /** Undefined where the server doesn't tell. */
+  isLocked: boolean | undefined;
+  onLock?: (isLocked: boolean) => void;
 }
 
 /** One stage as it runs: what is on, what is next, and all else of its day below. */
@@ -79,20 +82,21 @@ export function StageShow(props: StageShowProps) {
         {stage.tracking && (now || next) && (
           <Badge variant={isLate ? "danger" : "success"} text={order.latenessText(isLate ? stage.lateMinutes : 0)} />
         )}
-        {onLock ? (
-          <Button
-            size="icon-compact"
-            variant="ghost"
-            data-confirms
-            aria-pressed={isLocked}
-            aria-label={t(isLocked ? "runOfShow.unlockStage" : "runOfShow.lockStage", { stage: stage.name })}
-            className="tw:text-ink-faint tw:aria-pressed:text-accent"
-            startIcon={<Icon name="lock" size={16} />}
-            onClick={onLock}
-          />
-        ) : (
-          isLocked && <Badge iconName="lock" text={t("runOfShow.locked")} />
-        )}
+        {onLock
+          ? lockStates(isLocked).map((from, place) => (
+              <Button
+                key={place}
+                size="icon-compact"
+                variant="ghost"
+                data-confirms
+                aria-pressed={isLocked}
+                aria-label={t(from ? "runOfShow.unlockStage" : "runOfShow.lockStage", { stage: stage.name })}
+                className="tw:text-ink-faint tw:aria-pressed:text-accent"
+                startIcon={place ? <LockOpen size={16} aria-hidden /> : <Icon name="lock" size={16} />}
+                onClick={() => onLock(from)}
+              />
+            ))
+          : isLocked && <Badge iconName="lock" text={t("runOfShow.locked")} />}
       </header>
       {last && props.onCall && (
         <p key={last.id} className="tw:flex tw:items-center tw:gap-2 tw:text-sm tw:text-ink-soft">

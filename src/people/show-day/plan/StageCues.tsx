@@ -15,7 +15,7 @@ import type { Department } from "../../departments";
 import { useShowDayLabels } from "../useShowDayLabels";
 import { CUE_LOOKS } from "../cue-steps";
 import { DepartmentChips } from "../DepartmentChips";
-import { describeShowDayFailure, useStageLock } from "../run-of-show";
+import { describeShowDayFailure, lockStates, useStageLock } from "../run-of-show";
 
 interface StageCuesProps {
   eventId: string;
@@ -26,7 +26,8 @@ interface StageCuesProps {
   colour: string;
   cues: Cue[];
   departments: Department[] | undefined;
-  isLocked: boolean;
+  /** Undefined where the server doesn't tell. */
+  isLocked: boolean | undefined;
   canManage: boolean;
   onOpen: (opened: { what: "cue" | "move"; cue: Cue }) => void;
   "data-walkthrough"?: string;
@@ -65,19 +66,22 @@ export const StageCues = memo((props: StageCuesProps) => {
         </h2>
         {isLocked && <Badge iconName="lock" text={t("runOfShow.locked")} />}
         {canManage && (
-          <Button
-            size="xs"
-            variant="ghost"
-            className="tw:ml-auto"
-            data-confirms
-            data-walkthrough={props["data-walkthrough"]}
-            isLoading={lock.isPending}
-            aria-label={t(isLocked ? "runOfShow.unlockStage" : "runOfShow.lockStage", { stage: name })}
-            startIcon={<Icon name="lock" size={14} />}
-            onClick={() => lock.start({ day, stageId: stageId || null, isLocked })}
-          >
-            {t(isLocked ? "runOfShow.unlock" : "runOfShow.lock")}
-          </Button>
+          <div className="tw:ml-auto tw:flex" data-walkthrough={props["data-walkthrough"]}>
+            {lockStates(isLocked).map((from, place) => (
+              <Button
+                key={place}
+                size="xs"
+                variant="ghost"
+                data-confirms
+                isLoading={lock.isPending && lock.pendingInput?.isLocked === from}
+                aria-label={t(from ? "runOfShow.unlockStage" : "runOfShow.lockStage", { stage: name })}
+                startIcon={<Icon name="lock" size={14} />}
+                onClick={() => lock.start({ day, stageId: stageId || null, isLocked: from })}
+              >
+                {t(from ? "runOfShow.unlock" : "runOfShow.lock")}
+              </Button>
+            ))}
+          </div>
         )}
       </div>
       <DataTable
