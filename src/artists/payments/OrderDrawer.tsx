@@ -57,7 +57,7 @@ export function OrderDrawer({ eventId, orderId, canEdit, onEdit, onClose }: Orde
                 {data.lines.map(({ name, quantity, unitCents }, place) => (
                   <tr key={place} className="tw:border-b tw:border-line">
                     <td className="tw:py-2 tw:pr-3 tw:wrap-anywhere">{t("orders.drawer.line", { quantity, name })}</td>
-                    <td className="tw:py-2 tw:text-right">{money(quantity * unitCents, data.currency)}</td>
+                    <td className="tw:py-2 tw:text-right">{money(unitCents && quantity * unitCents, data.currency)}</td>
                   </tr>
                 ))}
                 <tr className="tw:font-semibold">
@@ -117,7 +117,10 @@ function OrderActions({ eventId, order, onEdit }: OrderActionsProps) {
         </Button>
       )}
       {may("send") && (
-        <Button variant={isSent ? "tertiary" : "primary"} onClick={email ? open("send") : () => onEdit(order, true)}>
+        <Button
+          variant={isSent ? "tertiary" : "primary"}
+          onClick={email || email === undefined ? open("send") : () => onEdit(order, true)}
+        >
           {t(isSent ? "common:resend" : "orders.drawer.send")}
         </Button>
       )}
@@ -137,7 +140,7 @@ function OrderActions({ eventId, order, onEdit }: OrderActionsProps) {
           }
           onClose={close}
         >
-          <p>{t("orders.drawer.sendBody", { name, email })}</p>
+          <p>{t(email ? "orders.drawer.sendBody" : "orders.drawer.sendBodyByName", { name, email })}</p>
           <TextAreaField name="message" label={t("send.message")} hint={t("orders.drawer.messageHint")} />
         </FormDialog>
       )}

@@ -27,7 +27,7 @@ const NEW_LINE: OrderDraft["lines"][number] = { name: "", quantity: 1, unitCents
 
 const draftOf = (order: PurchaseOrder): OrderDraft => ({
   supplierName: order.supplierName,
-  supplierEmail: order.supplierEmail,
+  supplierEmail: order.supplierEmail ?? "",
   currency: order.currency,
   deliveryDate: order.deliveryDate,
   lines: order.lines,
@@ -39,6 +39,7 @@ export function OrderForm({ eventId, currency, order: opened, needsEmail, onSave
   const { data: order = opened } = useQuery({ ...orderQuery(eventId, opened?.id ?? ""), enabled: !!opened });
   const { create, update } = useOrderActions(eventId);
   const fresh = { supplierName: "", supplierEmail: "", currency, deliveryDate: "", lines: [NEW_LINE], version: 0 };
+  const hasPrices = !order || (order.lines.length > 0 && order.lines.every(({ unitCents }) => unitCents !== null));
   const totalOf = ({ lines }: OrderDraft) =>
     lines.reduce((total, { quantity, unitCents }) => total + (quantity ?? 0) * (unitCents ?? 0), 0);
   return (
@@ -49,9 +50,9 @@ export function OrderForm({ eventId, currency, order: opened, needsEmail, onSave
       submitLabel={order ? undefined : t("orders.form.create")}
       initialValues={order ? draftOf(order) : fresh}
       valuesOf={(copy) => draftOf(parse(PurchaseOrder, copy))}
-      onSubmit={async (draft) => {
-        const saved = await (order ? update({ orderId: order.id, draft }) : create(draft));
-        if (!order) onSaved(saved.id);
+      onSubmit={async (draft, { saved }) => {
+        const { id } = await (order ? update({ orderId: order.id, draft, saved }) : create(draft));
+        if (!order) onSaved(id);
       }}
       onClose={onClose}
     >
@@ -69,30 +70,34 @@ export function OrderForm({ eventId, currency, order: opened, needsEmail, onSave
               check={(email) => !isValidEmail(email.trim()) && t("drawer.emailInvalid")}
             />
           </FieldRow>
-          <RowsField
-            name="lines"
-            min={1}
-            newRow={NEW_LINE}
-            addLabel={t("orders.form.addLine")}
-            removeLabel={() => t("orders.form.removeLine")}
-          >
-            {(at) => (
-              <>
-                <TextField name={`${at}.name`} label={t("orders.form.item")} required />
-                <NumberField name={`${at}.quantity`} label={t("orders.form.quantity")} min={1} required />
-                <MoneyField
-                  name={`${at}.unitCents`}
-                  label={t("orders.form.price")}
-                  currency={values.currency}
-                  required
-                  check={(cents) => cents <= 0 && t("orders.form.noPrice")}
-                />
-              </>
-            )}
-          </RowsField>
-          <p className="tw:font-medium" aria-live="polite">
-            {t("orders.form.total", { amount: money(totalOf(values), values.currency) })}
-          </p>
+          {hasPrices && (
+            <>
+              <RowsField
+                name="lines"
+                min={1}
+                newRow={NEW_LINE}
+                addLabel={t("orders.form.addLine")}
+                removeLabel={() => t("orders.form.removeLine")}
+              >
+                {(at) => (
+                  <>
+                    <TextField name={`${at}.name`} label={t("orders.form.item")} required />
+                    <NumberField name={`${at}.quantity`} label={t("orders.form.quantity")} min={1} required />
+                    <MoneyField
+                      name={`${at}.unitCents`}
+                      label={t("orders.form.price")}
+                      currency={values.currency}
+                      required
+                      check={(cents) => cents <= 0 && t("orders.form.noPrice")}
+                    />
+                  </>
+                )}
+              </RowsField>
+              <p className="tw:font-medium" aria-live="polite">
+                {t("orders.form.total", { amount: money(totalOf(values), values.currency) })}
+              </p>
+            </>
+          )}
           <DateField name="deliveryDate" label={t("orders.form.deliveryDate")} />
         </>
       )}

@@ -1,4 +1,4 @@
-import { flag, id, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
+import { flag, id, list, number, optional, record, text, whereSent, type Infer } from "@/kernel/api/record";
 import { textOr } from "@/kernel/api/fallback-fields";
 import { listQuery, recordQuery } from "@/kernel/cache/queries";
 
@@ -40,10 +40,11 @@ export const PurchaseOrder = record({
   id,
   poNumber: text,
   supplierName: text,
-  supplierEmail: text,
+  /** Null where the order has none. */
+  ...whereSent({ supplierEmail: optional(text) }),
   status: textOr("draft"),
   /** `hireLineId` names the item of a hire list that a line was made from. */
-  lines: list(record({ name: text, quantity: number, unitCents: number, hireLineId: optional(number) })),
+  lines: list(record({ name: text, quantity: number, unitCents: optional(number), hireLineId: optional(number) })),
   totalCents: number,
   currency: text,
   deliveryDate: text,

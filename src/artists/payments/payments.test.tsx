@@ -88,7 +88,7 @@ test("an approved order asks for a missing address before it goes out, and for a
 });
 
 test("an item of a hire list stays ordered once its order names a bigger and dearer one", async () => {
-  const { world } = await openScreen(`${ADDRESS}?view=orders&order=1`);
+  const { world, sent } = await openScreen(`${ADDRESS}?view=orders&order=1`);
   await press("Change order", await screen.findByRole("dialog", { name: /PO-0001/ }));
   const form = await screen.findByRole("dialog", { name: "Change order" });
   await fill({ Item: "Bigger PA", "Price each": "990" }, form);
@@ -96,6 +96,8 @@ test("an item of a hire list stays ordered once its order names a bigger and dea
   await waitFor(() =>
     expect(purchaseOrders(world).find("1")!.lines).toMatchObject([{ name: "Bigger PA", hire_line_id: 1 }]),
   );
+  // What the platform doesn't show stays as it is.
+  expect(sent("PATCH")).toEqual([{ lines: [expect.anything()], expected_version: 1 }]);
 });
 
 test("an invoice in another currency is checked in its own, and never matches", async () => {

@@ -1,5 +1,6 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { readAnswer } from "@/kernel/api/record";
+import { changesOf } from "@/kernel/form/form-values";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useContractsLabels } from "../useContractsLabels";
 import { ordersPath, PurchaseOrder } from "./orders";
@@ -9,10 +10,8 @@ interface Versioned {
   version: number;
 }
 
-export interface OrderDraft extends Pick<
-  PurchaseOrder,
-  "supplierName" | "supplierEmail" | "currency" | "deliveryDate" | "version"
-> {
+export interface OrderDraft extends Pick<PurchaseOrder, "supplierName" | "currency" | "deliveryDate" | "version"> {
+  supplierEmail: string;
   lines: { name: string; quantity: number | null; unitCents: number | null; hireLineId?: number | null }[];
 }
 
@@ -45,11 +44,11 @@ export function useOrderActions(eventId: string) {
     }),
     update: useWrite({
       ...shared,
-      write: async ({ orderId, draft }: { orderId: string; draft: OrderDraft }) =>
-        readAnswer(
-          PurchaseOrder,
-          await apiClient.patch(`${path}/${orderId}`, { ...bodyOf(draft), expected_version: draft.version }),
-        ),
+      async write({ orderId, draft, saved }: { orderId: string; draft: OrderDraft; saved: OrderDraft }) {
+        const changes = changesOf(bodyOf(saved), bodyOf(draft));
+        const answer = await apiClient.patch(`${path}/${orderId}`, { ...changes, expected_version: draft.version });
+        return readAnswer(PurchaseOrder, answer);
+      },
       success: t("orders.toasts.saved"),
     }),
     approve: useWrite({
