@@ -62,8 +62,8 @@ export function WizardToolbar({ step, work, onPrevious, onNext, onSaveDraft, onC
           data-confirms={isLast || undefined}
           disabled={!!work}
           isLoading={work?.kind === "create"}
-          // The second half of a double click on "next" must not create the event.
-          onClick={isLast ? ({ detail }) => detail < 2 && onCreate() : onNext}
+          // The second half of a double click must neither pass over a step nor create the event.
+          onClick={({ detail }) => detail < 2 && (isLast ? onCreate : onNext)()}
         >
           {t(isLast ? "wizard.createEvent" : "wizard.nextStep")}
         </Button>

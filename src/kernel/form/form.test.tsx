@@ -1598,6 +1598,16 @@ describe("fields", () => {
     expect(send).toHaveBeenCalledOnce();
   });
 
+  test("a double click on the button of a form that stays open submits once", async () => {
+    showForm({}, null);
+    fireEvent.click(screen.getByRole("button", { name: "Go" }), { detail: 1 });
+    await waitFor(() => expect(onSubmit).toHaveBeenCalledOnce());
+    await act(async () => {});
+    fireEvent.click(screen.getByRole("button", { name: "Go" }), { detail: 2 });
+    await press("Go");
+    await waitFor(() => expect(onSubmit).toHaveBeenCalledTimes(2));
+  });
+
   test("rows are checked one by one, and a field that is out of view isn't", async () => {
     showForm(
       { rows: [{ name: "One" }], ends: false, endsOn: "" },

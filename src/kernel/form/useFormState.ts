@@ -123,7 +123,7 @@ const versionOf = (values?: { version?: unknown }) => Number(values?.version);
 const newEntry = () => String(Date.now());
 
 const DOUBLE_CLICK_MS = 500;
-/** When a form last went on without being done: to its next step, or to a question. */
+/** When a form last went through: it may stay open, or go on to its next step or to a question. */
 let wentOnAt = -Infinity;
 
 /** For a submit button: a double click on "Next" would also press the "Send" that stands there a moment later. */
@@ -196,7 +196,7 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
         unsettled.current = undefined;
         setEntry(newEntry());
         if (isDone) setJustSaved(sent);
-        else wentOnAt = performance.now();
+        wentOnAt = performance.now();
       } catch (failure) {
         if (isPassingFailure(failure)) unsettled.current = { sent, known: formik.initialValues };
         // Once the form is gone, a write's own toast tells of the failure, and the input waits for whoever comes back.

@@ -1,4 +1,4 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { dropStrayClicks } from "./stray-clicks";
 
 test("the second half of a double click presses nothing that has come under the pointer meanwhile", () => {
@@ -31,6 +31,42 @@ test("the second half of a double click presses nothing that has come under the 
   click(label, 2);
   click(box, 3);
   expect(box.checked).toBe(true);
+});
+
+test("a double click on what changes something does it once, and two clicks do it twice", () => {
+  dropStrayClicks();
+  const onClick = vi.fn();
+  const button = document.body.appendChild(document.createElement("button"));
+  button.dataset.confirms = "true";
+  button.addEventListener("click", onClick);
+  for (const detail of [1, 2, 1])
+    button.dispatchEvent(new MouseEvent("click", { bubbles: true, cancelable: true, detail }));
+  expect(onClick).toHaveBeenCalledTimes(2);
+});
+
+test("of two quick taps in one place, the second presses nothing that has come there, though both say that they are the first", () => {
+  dropStrayClicks();
+  const pressed: string[] = [];
+  const [approve, next] = ["approve", "next"].map((name) => {
+    const button = document.body.appendChild(document.createElement("button"));
+    button.addEventListener("click", ({ detail }) => pressed.push(`${name} ${detail}`));
+    return button;
+  });
+  const tap = (on: Element | undefined, at: number, clientX: number, pointerType = "touch") => {
+    for (const type of ["pointerdown", "mousedown", "click"]) {
+      const event = new MouseEvent(type, { bubbles: true, cancelable: true, detail: 1, clientX });
+      on!.dispatchEvent(
+        Object.defineProperties(event, { pointerType: { value: pointerType }, timeStamp: { value: at } }),
+      );
+    }
+  };
+  tap(approve, 1000, 10);
+  tap(next, 1300, 15);
+  expect(pressed).toEqual(["approve 1"]);
+  tap(next, 1800, 15);
+  tap(approve, 2000, 90);
+  tap(next, 2200, 90, "mouse");
+  expect(pressed.slice(1)).toEqual(["next 1", "approve 1", "next 1"]);
 });
 
 test("a click that is on its way presses nothing that a colleague's change brings under the mouse", () => {

@@ -87,6 +87,13 @@ it.each([1280, 380])("at %i px, selects only the rows that the search shows, and
   expect(onChange).toHaveBeenCalledWith(new Set(["4", "1", "3"]));
 });
 
+it("lets nobody tick the rows that stand until other ones are there", async () => {
+  const onChange = vi.fn();
+  render(table({ isLoading: true, selection: { selectedIds: new Set(["4"]), onChange } }), { wrapper });
+  for (const box of screen.getAllByRole("checkbox")) await userEvent.click(box);
+  expect(onChange.mock.calls.every(([ids]) => ids.size === 1)).toBe(true);
+});
+
 it("names a row's menu after the row, but not its cell, and takes no choice in it, double clicked or not, for a press on the row", async () => {
   const [onRowClick, onClick] = [vi.fn(), vi.fn()];
   const menu = (guest: Guest) => <CustomContextMenu context={guest} items={[{ key: "a", label: "Resend", onClick }]} />;

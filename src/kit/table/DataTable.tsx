@@ -76,7 +76,8 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
       onMobileRowClick,
       isRowClickable,
       onToggleSelect: selection && ((id) => selection.onChange(toggled(selection.selectedIds, id))),
-      isRowSelectable: selection?.isSelectable,
+      // Rows of an earlier filter stand until the new ones are there, and are no longer what the user asked for.
+      isRowSelectable: isLoading ? () => false : selection?.isSelectable,
       selectLabelOf: selection?.labelOf,
       getRowProps: rowClassName,
     }),
@@ -92,6 +93,7 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
       onMobileRowClick,
       isRowClickable,
       selection,
+      isLoading,
     ],
   );
 
@@ -125,7 +127,7 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
         selectedIds={selection?.selectedIds}
         sort={sort}
         onSortChange={sortBy}
-        {...selectAll(props, found)}
+        {...selectAll(props, isLoading ? [] : found)}
         columnsHeaderClassName={props.columnsHeaderClassName}
         actionsWidth={props.actionsWidth ?? (props.getRowActions ? undefined : "56px")}
         footer={footer && rows.length > 0 ? (column, index) => footer(column, index, found) : undefined}

@@ -45,13 +45,13 @@ it("says of each release but the first that it waits for the one above it", asyn
 });
 
 it("tells before an event is made that its tickets and tables are for more people than were planned", async () => {
-  await openScreen("/events/new?brandId=10&displayName=Lantern+Hall");
+  const { user } = await openScreen("/events/new?brandId=10&displayName=Lantern+Hall");
   await press("Use the template Comedy night");
   await press("VIP tables");
   await fill({ "Quantity of General admission": "90" });
   await press("Use this template");
   await fill({ "Start Date": "2099-03-14 20:00", "Event Name": "Cellar laughs", "Venue name": "The Cellar" });
-  await press("Next step");
+  await user.dblClick(screen.getByRole("button", { name: "Next step" }));
   await screen.findByText("Sales start");
   await press("Next step");
   await screen.findByText("Places planned: 120. Places on sale: 146.");
