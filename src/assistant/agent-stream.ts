@@ -1,10 +1,10 @@
 import { t } from "i18next";
 import { buildApiAddress } from "@/kernel/api/address";
-import { ClientError } from "@/kernel/api/api-client";
+import { ClientError, dropEndedSession } from "@/kernel/api/api-client";
 import { transportErrorDetails } from "@/kernel/api/failures";
 import { dashboardHeaders } from "@/kernel/api/headers";
 import { readRecord, readText } from "@/kernel/api/loose-values";
-import { dropRefusedSession, sendToApi } from "@/kernel/api/send";
+import { sendToApi } from "@/kernel/api/send";
 import { readSseFrames, type SseFrame } from "@/kernel/api/sse-frames";
 import type { AgentResumeBody, AgentTurnBody } from "./protocol/turn-protocol";
 
@@ -49,7 +49,7 @@ async function* framesOf(path: string, body: object, signal: AbortSignal): Async
   });
   const isStream = !isVoice || answer.headers.get("Content-Type")?.includes("text/event-stream");
   if (answer.ok && isStream && answer.body) return yield* readSseFrames(answer.body.getReader());
-  if (answer.status === 401) dropRefusedSession(headers);
+  if (answer.status === 401) await dropEndedSession(headers);
   const data: unknown = await answer.json().catch(() => undefined);
   const { message, error } = readRecord(data);
   if (isVoice) throw new AgentVoiceError(answer.status, readText(message) ?? readText(error) ?? "");

@@ -185,7 +185,7 @@ function addPlannerRoutes({ app, world }: Api): void {
         const problems = day ? warningsOn(world, event.id, day, planned) : [];
         const own = problems.filter(({ trip_keys }) => trip_keys.includes(journey.id));
         if (own.length && !sent.allow_warnings)
-          throw new Refusal(422, "This plan has problems", { code: "plan_warnings", data: { plan_warnings: own } });
+          throw new Refusal(422, "This plan has problems", { code: "plan_warnings", data: { warnings: own } });
         const all = { ...changes, ...untold(journey, changes) };
         amend<JourneyRow>(world, KIND, journey, all, userFor(c, "signedIn"));
         dropReplans(world, journey);

@@ -1,6 +1,7 @@
 import { buildApiAddress, type QueryParams } from "./address";
+import { getCookie, SESSION_COOKIE } from "./cookies";
 import { noteFirstRead } from "./early-answers";
-import { failureMessage } from "./failures";
+import { failureMessage, failureStatus } from "./failures";
 import { dashboardHeaders, mediaTypeOf, plainHeaders } from "./headers";
 import { keepLetter } from "./letters";
 import { askApi, dropRefusedSession, NetworkError, type Question } from "./send";
@@ -87,7 +88,7 @@ async function send<Data>(
     letter?.settle();
     return response;
   }
-  if (answer.status === 401 && sender === "user" && !skipUnauthorizedRedirect) dropRefusedSession(sent);
+  if (answer.status === 401 && sender === "user" && !skipUnauthorizedRedirect) await dropEndedSession(sent);
   const refusal = new ClientError(failureMessage({ response }), response, {
     isHarmless: isRead,
     isSentAgain: letter?.isSentAgain,
@@ -115,3 +116,10 @@ export const apiClient = clientOf("user");
  * session or an affiliate, and a 401 ends nothing.
  */
 export const linkClient = clientOf("link");
+
+/** A 401 may also mean that the user may not do just this. A session that has ended can't even tell whose it is. */
+export async function dropEndedSession(sent: Headers): Promise<void> {
+  if (sent.get(SESSION_COOKIE) !== getCookie(SESSION_COOKIE)) return;
+  const answer: unknown = await apiClient.get("auth", { skipUnauthorizedRedirect: true }).catch((refusal) => refusal);
+  if (failureStatus(answer) === 401) dropRefusedSession(sent);
+}

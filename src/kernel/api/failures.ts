@@ -1,5 +1,6 @@
 // Readers for a failure of any transport: `jsonApiRequest`, `apiFetch` and `apiClient`.
 import { getI18n } from "react-i18next";
+import { getCookie, SESSION_COOKIE } from "./cookies";
 import { isObject, readRecord, toFiniteNumber } from "./loose-values";
 
 export interface ApiErrorItem {
@@ -89,8 +90,9 @@ export function failureStatus(failure: unknown): number | undefined {
 /** The server's word for what went wrong, such as "version_conflict". */
 export function failureCode(failure: unknown): string | undefined {
   const [first] = errorItemsOf(failure);
-  const { code, error, message } = bodyOf(failure);
-  const candidates = [code, codeOf(error), first?.meta?.code, first?.meta?.error, first?.code, codeOf(message)];
+  const { code, error, message, reason } = bodyOf(failure);
+  const items = [first?.meta?.code, first?.meta?.error, first?.code];
+  const candidates = [code, codeOf(error), ...items, codeOf(message), codeOf(reason)];
   return candidates.map(textOf).find(Boolean);
 }
 
@@ -186,7 +188,9 @@ export function failureMessage(failure: unknown, fallback?: string): string {
   if (words) return words === "Validation failed" ? say("failures.validation") : words;
   if (isVersionConflict(failure)) return say("failures.conflict");
   if (fallback !== undefined) return fallback;
-  return say(status === 401 ? "session.expired" : status === 403 ? "failures.forbidden" : "failures.unexpected");
+  // A session that has ended is dropped before anybody reads of it.
+  if (status === 401 && !getCookie(SESSION_COOKIE)) return say("session.expired");
+  return say([401, 403].includes(status) ? "failures.forbidden" : "failures.unexpected");
 }
 
 /** The messages that a form shows beside its fields; nothing when no field was refused. */

@@ -26,10 +26,6 @@ class ApiError extends Error {
     this.errors = errors;
   }
 
-  static fromResponse(body: unknown, status?: number): ApiError {
-    return new ApiError(refusalItems(body, status), status);
-  }
-
   /** The messages by field that a form shows beside its fields; undefined when no field was refused. */
   get toFieldErrors(): FieldErrors | undefined {
     return fieldErrorsOf(this);
@@ -77,9 +73,9 @@ export async function jsonApiRequest<Data = JsonApiRecord>(
     throw new ApiError({ code: "request_failed", details: transportErrorDetails.request_failed });
   });
   if (!answer.ok) {
-    const failure = ApiError.fromResponse(body, answer.status);
-    if (saysSessionExpired(failure.errors)) dropRefusedSession(headers);
-    throw failure;
+    const errors = refusalItems(body, answer.status);
+    if (saysSessionExpired(errors)) dropRefusedSession(headers);
+    throw new ApiError(errors, answer.status);
   }
   return deserializeJsonApi(body) as JsonApiDocument<Data>;
 }

@@ -3,6 +3,7 @@ import { apiClient } from "./api-client";
 import { apiFetch, hasApiStatus } from "./api-fetch";
 import { getCookie, removeCookie, SESSION_COOKIE, setCookie } from "./cookies";
 import {
+  failureCode,
   failureMessage,
   fieldErrorsOf,
   isAbortError,
@@ -164,6 +165,25 @@ test.each([
   if (meanwhile) setCookie(SESSION_COOKIE, meanwhile);
   await request;
   expect(getCookie(SESSION_COOKIE)).toBe(session);
+});
+
+test("a 401 to one request alone ends no session, and isn't told as its end", async () => {
+  setCookie(SESSION_COOKIE, "s1");
+  server.mockImplementation(async (address) =>
+    address === "/api/auth" ? Response.json({ data: {} }) : Response.json({ message: "Unauthorized" }, { status: 401 }),
+  );
+  const failure = await failureOf(apiClient.get("tasks/my"));
+  expect(getCookie(SESSION_COOKIE)).toBe("s1");
+  expect(failureMessage(failure)).not.toMatch(/expired/);
+});
+
+test.each([
+  [{ reason: "services_not_available" }, "services_not_available"],
+  [{ reason: "The hold has run out" }, undefined],
+  [{ code: "sold_out", reason: "no_beds" }, "sold_out"],
+])("the refusal %o has the code %s", async (body, code) => {
+  answerWith(body, 409);
+  expect(failureCode(await failureOf(apiClient.post("flights/1/services")))).toBe(code);
 });
 
 test("the client leaves a 401 to a caller that asks for it", async () => {

@@ -32,6 +32,21 @@ test("a late lorry is let in with a reason and, after a lost answer, only once; 
   await waitFor(() => expect(lorry).toMatchObject({ status: "approved", arrived_at: null }));
 });
 
+test("a refusal under another name also asks for a reason, in the server's words, but not a colleague's change", async () => {
+  const { failNext } = await openScreen(ARRIVALS);
+  const lorry = await card("D-4107");
+  failNext("bookings/1/arrive", { status: 409, code: "version_conflict" });
+  await press("Check in", lorry);
+  await screen.findByText(/^Someone else changed this first/);
+  failNext("bookings/1/arrive", { status: 409, code: "outside_window", message: "Gate A closed at 10:00" });
+  await press("Check in", lorry);
+  const dialog = await findDialog();
+  within(dialog).getByText("Gate A closed at 10:00");
+  await fill({ "Why are you letting them in?": "Stuck on the M32" }, dialog);
+  await press("Check in anyway", dialog);
+  await screen.findByText("D-4107 is checked in");
+});
+
 test("what an outside team books waits for a yes, and is moved and cancelled with word to the team", async () => {
   const world = new World();
   const booked = bookDelivery(world, "101", "Duncan Rhee", { organisation_id: 2, window_id: 4, contents: "Fencing" });

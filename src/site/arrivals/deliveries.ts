@@ -1,4 +1,5 @@
 import { apiClient } from "@/kernel/api/api-client";
+import { failureStatus, isVersionConflict } from "@/kernel/api/failures";
 import { textOr } from "@/kernel/api/fallback-fields";
 import { flag, id, list, number, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { useWrite, type Attempt } from "@/kernel/form/useWrite";
@@ -101,8 +102,11 @@ export function gateSteps({ status, late, otherDay, approval }: Ruled) {
   };
 }
 
-/** The refusals that a reason gets a vehicle past. */
-export const OVERRIDABLE = ["late", "early", "other_day", "not_approved"];
+/** A reason may get a vehicle past it. */
+export const isOverridable = (failure: unknown): boolean =>
+  [400, 409, 422].includes(failureStatus(failure) ?? 0) && !isVersionConflict(failure);
+
+const GATE_REFUSALS = ["late", "early", "other_day", "not_approved"];
 
 type WindowInput = Omit<DeliveryWindow, "id" | "version">;
 type NewDelivery = DeliveryDetails & { organisationId: string; windowId: string };
@@ -112,6 +116,7 @@ export function useDeliveryActions(eventId: string) {
   const { t, errorMessage } = useDeliveryLabels();
   const path = `event/${eventId}/deliveries`;
   const shared = { refreshes: { path }, failure: errorMessage };
+  const atGate = Object.fromEntries(GATE_REFUSALS.map((code) => [code, t(`errors.${code}`)]));
   const act = async ({ id: bookingId, version }: DeliveryBooking, action: string, body: object, attempt: Attempt) =>
     readAnswer(
       DeliveryBooking,
@@ -186,6 +191,8 @@ export function useDeliveryActions(eventId: string) {
     }),
     arrive: useWrite({
       ...shared,
+      failure: (failure) =>
+        isOverridable(failure) ? { ...atGate, otherwise: t("errors.generic") } : errorMessage(failure),
       write: ({ booking, overrideReason }: { booking: DeliveryBooking; overrideReason?: string }, attempt) =>
         act(booking, "arrive", { overrideReason }, attempt),
     }),

@@ -1,12 +1,11 @@
 import { useState } from "react";
-import { failureCode } from "@/kernel/api/failures";
 import { ReasonDialog } from "@/kernel/form/ReasonDialog";
 import { claimFailure } from "@/kernel/form/untold-failures";
 import { currentOf } from "@/kernel/lists/current-of";
 import { Button } from "@/kit/actions/Button";
 import { showToast } from "@/kit/popups/toast";
 import { useWorkspace } from "@/workspace/useWorkspace";
-import { gateSteps, OVERRIDABLE, useDeliveryActions, useDeliveryApproval, type DeliveryBooking } from "./deliveries";
+import { gateSteps, isOverridable, useDeliveryActions, useDeliveryApproval, type DeliveryBooking } from "./deliveries";
 import { useDeliveryLabels } from "./useDeliveryLabels";
 
 /** The buttons that each delivery has now, and the dialog in which some of them ask for a reason. */
@@ -27,7 +26,7 @@ export function useGate(bookings: readonly DeliveryBooking[]) {
     try {
       tell("gate.checkedIn", await arrive({ booking }));
     } catch (failure) {
-      if (OVERRIDABLE.includes(failureCode(failure) ?? "")) setAsked({ booking, refusal: claimFailure(failure) });
+      if (isOverridable(failure)) setAsked({ booking, refusal: claimFailure(failure) });
     }
   }
 
@@ -113,7 +112,8 @@ export function useGate(bookings: readonly DeliveryBooking[]) {
   const dialog = booking && (
     <ReasonDialog
       title={t(refusal ? "gate.overrideTitle" : "gate.declineTitle", { name: booking.organisation.name })}
-      body={refusal ?? t("gate.declineBody")}
+      // Without words of the server's, the title asks enough.
+      body={refusal ? refusal !== t("errors.generic") && refusal : t("gate.declineBody")}
       label={t(refusal ? "gate.overrideReason" : "gate.declineReason")}
       confirmLabel={t(refusal ? "gate.override" : "gate.decline")}
       maxLength={500}

@@ -13,7 +13,7 @@ import { pickupChanges, planOf, type PlanForm } from "./plan";
 import type { GroundTransport } from "./useGroundTransport";
 import { usePlanWords } from "./usePlanWords";
 
-const Refused = record({ planWarnings: list(PlanWarning) });
+const Refused = record({ warnings: list(PlanWarning) });
 
 interface PlanPickupDialogProps {
   pickup: Pickup;
@@ -42,7 +42,7 @@ export function PlanPickupDialog({ pickup, day, onSave, onClose }: PlanPickupDia
     } catch (failure) {
       if (failureCode(failure) !== "plan_warnings") throw failure;
       claimFailure(failure);
-      setRefused({ plan: JSON.stringify(form), warnings: parse(Refused, conflictCopyOf(failure)).planWarnings });
+      setRefused({ plan: JSON.stringify(form), warnings: parse(Refused, conflictCopyOf(failure)).warnings });
       keepEditing();
     }
   }

@@ -1,11 +1,11 @@
 import { buildApiAddress } from "@/kernel/api/address";
-import { ClientError } from "@/kernel/api/api-client";
+import { ClientError, dropEndedSession } from "@/kernel/api/api-client";
 import { transportErrorDetails } from "@/kernel/api/failures";
 import { dashboardHeaders } from "@/kernel/api/headers";
 import { isObject, readRecord } from "@/kernel/api/loose-values";
 import { optional, parse } from "@/kernel/api/record";
 // oxlint-disable-next-line no-restricted-imports -- a stream has no end that `apiClient` could wait for
-import { dropRefusedSession, sendToApi } from "@/kernel/api/send";
+import { sendToApi } from "@/kernel/api/send";
 import { readSseFrames } from "@/kernel/api/sse-frames";
 import type { EmEntityChange } from "./live-changes";
 import { EmAssignment, readViewers, type PresenceViewer } from "./people-records";
@@ -144,7 +144,7 @@ export async function* streamEventManagementEvents(
     throw signal.aborted ? cause : new ClientError(transportErrorDetails.request_failed, undefined, { cause });
   });
   if (!answer.ok || !answer.body) {
-    if (answer.status === 401) dropRefusedSession(headers);
+    if (answer.status === 401) await dropEndedSession(headers);
     const { status } = answer;
     const data = await answer.text().catch(() => "");
     throw new ClientError(transportErrorDetails.unexpected, { data, status, headers: answer.headers });

@@ -1,6 +1,7 @@
 import { act, screen, waitFor, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, test } from "vitest";
+import { getCookie, SESSION_COOKIE } from "@/kernel/api/cookies";
 import { queryClient } from "@/kernel/cache/query-client";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { DAY } from "../../../local-api/clock.ts";
@@ -195,6 +196,17 @@ test("my tasks are those of all events, the undone first, and lead to their boar
   expect(titles.at(-1)).toBe("Sign the contract with Orchid & Iron");
   await userEvent.click(screen.getByRole("tab", { name: "Overdue" }));
   await waitFor(() => expect(screen.getAllByRole("heading", { level: 2 })).toHaveLength(1));
+});
+
+test("whoever may not see their tasks reads why, and stays signed in", async () => {
+  const { world } = await openScreen("/");
+  world.brands.change("10", { flagIntelligenceEnabled: true });
+  await openScreen("/brand/10/intelligence/tasks/my", {
+    world,
+    before: ({ failNext }) => failNext("tasks/my", { status: 401, message: "Unauthorized" }),
+  });
+  await screen.findByText("Sign in with a customer profile to see your task queue.");
+  expect(getCookie(SESSION_COOKIE)).toBeDefined();
 });
 
 test("Orin's draft is sent only after a look, and says so once it is", async () => {
