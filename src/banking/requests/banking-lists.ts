@@ -1,5 +1,6 @@
 import { readRecord, readText } from "@/kernel/api/loose-values";
 import { readPage } from "@/kernel/api/page";
+import { contentOf, type Schema } from "@/kernel/api/record";
 import type { QueryParams } from "@/kernel/api/address";
 import { sizeOf, type PagedQuery, type PageRequest } from "@/kernel/cache/queries";
 import type { OptionSource, SearchOption } from "@/kernel/pickers/SearchSelect";
@@ -26,6 +27,14 @@ interface BankingPagedRead<Row> extends BankingRead<Row> {
   toParams?: (usual: Record<string, string | undefined>) => QueryParams;
 }
 
+/** The bank may leave out an empty list. One that it counts is missing. */
+function readBankingPage<Row>(of: Schema<Row>, body: unknown) {
+  const content = contentOf(body);
+  const holdsList = Array.isArray(content) || Object.values(readRecord(content)).some(Array.isArray);
+  const empty = readPage(of, { ...readRecord(body), items: [] });
+  return holdsList || empty.total ? readPage(of, body) : empty;
+}
+
 /** A list in any of the bank's forms of paging, for `usePagedList` and `useShowMore`. */
 export function bankingPagedQuery<Row>(read: BankingPagedRead<Row>): PagedQuery<Row> {
   const { key, path, of, paging = "page", toParams = (usual) => usual } = read;
@@ -43,9 +52,8 @@ export function bankingPagedQuery<Row>(read: BankingPagedRead<Row>): PagedQuery<
         limit: pageSize,
       };
       const params = Object.fromEntries(Object.entries(asked).filter(([, value]) => (value ?? "") !== ""));
-      const body = readRecord((await bankingGet(String(key[1]), path, { params, signal, queryKey })).data);
-      const page = readPage(of, { ...body, items: body.items ?? [] });
-      const nextCursor = page.nextCursor ?? (readText(body.page_after) || null);
+      const page = readBankingPage(of, (await bankingGet(String(key[1]), path, { params, signal, queryKey })).data);
+      const nextCursor = page.nextCursor ?? (readText(page.meta.page_after) || null);
       const seen = (request.page - 1) * pageSize + page.rows.length;
       const mayGoOn = page.total === null ? page.sent >= pageSize : seen < page.total;
       const hasMore = isByCursor ? !!nextCursor && page.hasMore !== false : (page.hasMore ?? mayGoOn);

@@ -1,4 +1,4 @@
-import { readRecord, readText, toFiniteNumber } from "./loose-values";
+import { isObject, readRecord, readText, toFiniteNumber } from "./loose-values";
 import { contentOf, mainList, parse, UnreadableAnswer, type Schema } from "./record";
 
 export interface Page<Row> {
@@ -14,6 +14,12 @@ export interface Page<Row> {
 }
 
 const CURSORS = ["next_cursor", "nextCursor", "next_page_token", "nextPageToken", "next_after_id", "nextAfterId"];
+
+/** The list under a name of its own, such as `{ transfers: […] }`, where there is but one. */
+function onlyList(fields: Record<string, unknown>): unknown {
+  const lists = Object.values(fields).filter((value) => Array.isArray(value) && value.every(isObject));
+  return lists.length === 1 && lists[0];
+}
 
 /** Reads a list in any of the platform's forms; `at` names the field with its rows. No list is a failure. */
 export function readPage<Row>(of: Schema<Row>, body: unknown, at = "items"): Page<Row> {
@@ -31,7 +37,9 @@ export function readPage<Row>(of: Schema<Row>, body: unknown, at = "items"): Pag
   const hasMore = meta.has_more ?? meta.hasMore;
   const total = toFiniteNumber(meta.total ?? meta.total_count ?? meta.totalCount);
   // Null may stand for an empty list. Only the count tells it from a list that is missing.
-  const rows = [content, inner[at], inner.data, readRecord(body)[at], total === 0 && []].find(Array.isArray);
+  const isNamed = at in { ...readRecord(body), ...inner };
+  const known = [content, inner[at], inner.data, readRecord(body)[at], total === 0 && []];
+  const rows = [...known, !isNamed && onlyList(inner)].find(Array.isArray);
   if (!rows) throw new UnreadableAnswer("The answer holds no list.");
   return {
     rows: parse(mainList(of), rows),

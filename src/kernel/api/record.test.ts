@@ -60,6 +60,21 @@ test("a JSON:API resource is read with what it includes", () => {
   expect(readAnswer(Stall, { data: body })).toMatchObject({ fee: 250, owner: { id: "2", name: "Mara" } });
 });
 
+const stall = { id: 7, displayName: "Tacos", fee: 250 };
+const owner = { id: 2, name: "Mara" };
+
+test.each([
+  [{ stall }],
+  [{ data: { stall, message: "Saved" } }],
+  [{ item: stall, owner: { ...owner, fee: 5 } }],
+  [{ stall, isNew: true, tags: [owner] }],
+])("a record is found in its envelope: %j", (data) => expect(readAnswer(Stall, { data }).displayName).toBe("Tacos"));
+
+test.each([[{ stall, owner }], [{ item: { fee: 5 }, stall }], [{ displayName: "Tacos", fee: 250, owner }], [[stall]]])(
+  "none is guessed in %j",
+  (data) => expect(() => readAnswer(Stall, { data })).toThrow(/answer/),
+);
+
 const rows = [{ id: 1 }, null, { fee: 5 }];
 
 test.each([
@@ -69,13 +84,22 @@ test.each([
   [{ data: rows, pagination: { total: "9" } }, { total: 9 }],
   [{ data: { items: rows, next_cursor: "b", has_more: true } }, { nextCursor: "b", hasMore: true }],
   [{ data: null, meta: { total: 0 } }, { rows: [] }],
+  [{ stalls: [{ id: 1 }], tags: ["food"], total: 9 }, { total: 9 }],
+  [{ data: { stalls: [] } }, { rows: [] }],
 ])("a page is read in each of its forms (%#)", (body, page) =>
   expect(readPage(Stall, body)).toMatchObject({ rows: [{ id: "1" }], ...page }),
 );
 
-test.each([[undefined], [{}], [{ data: null }], [{ data: "none" }], [{ data: [{}] }]])("%j is no empty list", (body) =>
-  expect(() => readPage(Stall, body)).toThrow(/answer/),
-);
+test.each([
+  [undefined],
+  [{}],
+  [{ data: null }],
+  [{ data: "none" }],
+  [{ data: [{}] }],
+  [{ items: null, owners: [owner] }],
+  [{ stalls: [stall], owners: [owner] }],
+  [{ tags: ["food"] }],
+])("%j is no empty list", (body) => expect(() => readPage(Stall, body)).toThrow(/answer/));
 
 test("a field's list may be missing; the list that an answer is about may not", () => {
   expect(parse(record({ tags: list(text) }), {})).toEqual({ tags: [] });

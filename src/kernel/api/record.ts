@@ -187,9 +187,19 @@ export function contentOf(body: unknown): unknown {
   });
 }
 
+/** What may be the record in an envelope of its kind, such as `{ product: {…} }`. A record without its id is none. */
+function heldIn(content: unknown): unknown[] {
+  const { item, ...fields } = readRecord(content);
+  if (isObject(item)) return [item];
+  const size = Object.keys(fields).length;
+  return Object.values(fields).filter((value) => Object.keys(readRecord(value)).length >= size);
+}
+
 /** The record in the HTTP client's answer: `readAnswer(Note, await apiClient.post(…))`. */
 export function readAnswer<Value>(of: Schema<Value>, { data: body }: { data: unknown }): Value {
   const content = contentOf(body);
   if (!isObject(content)) throw new UnreadableAnswer("The answer holds no record.");
-  return parse(of, content);
+  const itself = readable(of, [content]);
+  const [read, ...others] = itself.length ? itself : readable(of, heldIn(content));
+  return read === undefined || others.length ? parse(of, content) : read;
 }
