@@ -5,6 +5,7 @@ import { userOf, type Api } from "../api.ts";
 import { savedPixels, type SentPixel } from "../events/settings/meta-pixels.ts";
 import { slugOf } from "../names.ts";
 import { pageOf, searchIn } from "../paging.ts";
+import { promoterFeaturesOf } from "../promoters/commission/people.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { brandFor, eventFor, may } from "../rights.ts";
 import { joinTeam, roleOn, socialRoleOn } from "../teams.ts";
@@ -49,6 +50,7 @@ function toBrand(world: World, brand: BrandRow, user: UserRow) {
   return {
     flagIsStripeConnectEnabled: true,
     ...shown,
+    ...promoterFeaturesOf(brand),
     ...(may(world, user, "brand.marketing", brand.id) && { layloWebhookUrl: brand.layloWebhookUrl }),
     ...(socialRole && { hasSocialAccess: true, socialRole }),
     hasBrandCrmAccess: may(world, user, "brand.customers", brand.id),

@@ -12,6 +12,7 @@ import { shopPathOf } from "../outside/checkout.ts";
 import { followDoors } from "../people/show-day/set-cues.ts";
 import { paged, pageOf, searchIn } from "../paging.ts";
 import { moveLinkEnds } from "../portals/links.ts";
+import { promoterFeaturesOf } from "../promoters/commission/people.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor, may, userFor } from "../rights.ts";
 import { table } from "../table.ts";
@@ -59,9 +60,7 @@ export function eventResource(world: World, row: EventRow, user: UserRow): Resou
         flagEnablePrizes: brand?.flagEnablePrizes,
         flagEnableSalesAnalytics: brand?.flagEnableSalesAnalytics,
         flagEnableEventManagement: brand?.flagEnableEventManagement,
-        flagEnablePromoterCommission: brand?.flagEnablePromoterCommission,
-        flagEnablePromoterPayouts: brand?.flagEnablePromoterPayouts,
-        flagEnablePromoterSignOff: brand?.flagEnablePromoterSignOff,
+        ...promoterFeaturesOf(brand),
       },
     },
     self: {

@@ -1,9 +1,12 @@
+import { useQuery } from "@tanstack/react-query";
 import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { Navigate, useLocation, useNavigate } from "react-router";
 import { DashboardSectionShell, type DashboardSectionShellProps } from "@/kit/layout/DashboardSectionShell";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { WaitingCount } from "./applications/WaitingCount";
+import { isCommissionRefused } from "./commission/commission-failures";
+import { libraryQuery } from "./commission/commission-queries";
 import { useTeamTenant } from "./commission/useTeamTenant";
 
 type TeamTab = "team" | "applications" | "commission";
@@ -17,6 +20,9 @@ export function PromoterTeamTabs({ tab, children, ...shell }: PromoterTeamTabsPr
   const { t } = useTranslation("promoterApplications", { keyPrefix: "tabs" });
   const { t: common } = useTranslation();
   const tenant = useTeamTenant();
+  const isAsked = tenant.hasCommission && !tenant.isCommissionCertain;
+  const library = useQuery({ ...libraryQuery(tenant), enabled: isAsked });
+  const isOffered = isAsked ? library.isFetched && !isCommissionRefused(library.error) : tenant.hasCommission;
   const navigate = useNavigate();
   const { search, hash } = useLocation();
   const pathOf = (to: TeamTab) => `/${tenant.scope}/${tenant.id}/team${to === "team" ? "" : `/${to}`}`;
@@ -40,7 +46,7 @@ export function PromoterTeamTabs({ tab, children, ...shell }: PromoterTeamTabsPr
         </>
       ),
     },
-    ...(tenant.hasCommission ? [{ value: "commission" as const, label: t("commission") }] : []),
+    ...(isOffered || tab === "commission" ? [{ value: "commission" as const, label: t("commission") }] : []),
   ];
   return (
     <DashboardSectionShell title={common("nav:titles.team")} {...shell}>

@@ -8,7 +8,7 @@ import { customers, linkOwner, madeUpCustomer, PROMOTER_IDS } from "../../sales/
 import type { Person } from "../../sales/records.ts";
 import { USERS } from "../../seed.ts";
 import { permissions, teamOf } from "../../teams.ts";
-import type { UserRow, World } from "../../world.ts";
+import type { BrandRow, UserRow, World } from "../../world.ts";
 import { settleCommission } from "./ledger.ts";
 import {
   brandIdOf,
@@ -100,6 +100,10 @@ export const PROMOTER_FEATURES = {
   flagEnablePromoterPayouts: true,
   flagEnablePromoterSignOff: true,
 };
+
+/** As they are answered: a brand without one of them says so. */
+export const promoterFeaturesOf = (brand?: BrandRow) =>
+  Object.fromEntries(Object.keys(PROMOTER_FEATURES).map((name) => [name, !!brand?.[name]]));
 
 /** Gives the demo account's brands commission, payouts and sign-off, and the people whose links sold their tickets. */
 export function switchPromotersOn(world: World): void {

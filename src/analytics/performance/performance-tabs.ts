@@ -1,5 +1,5 @@
 import type { Event } from "@/kernel/events/event";
-import { ownerHasCommission } from "@/promoters/commission-access";
+import { commissionOf } from "@/kernel/roles/promoter-commission";
 
 /** Each tab's path, in order, with its title's key below "performance.tabs". */
 export const TAB_TITLES = {
@@ -29,7 +29,7 @@ export function performanceTabs(event: Event, appearance: Record<string, unknown
     return [
       "ticket-sales",
       "sales-by-ticket-type",
-      ...(ownerHasCommission(event.owner) ? ["my-commission" as const] : []),
+      ...(commissionOf(event.owner).hasCommission ? ["my-commission" as const] : []),
     ];
   const isShown: Partial<Record<TabPath, unknown>> = {
     "payment-plans": appearance.showPaymentPlans,

@@ -59,7 +59,7 @@ test("every page of an event, brand or tour names a right on it", () => {
 
 test.each([
   ["support", ["Orders", "Check-in"]],
-  ["promoter", ["Performance", "Check-in", "Marketing Assets"]],
+  ["promoter", ["Performance", "My Commission", "Check-in", "Marketing Assets"]],
   ["limited_support", ["Orders", "Check-in"]],
   ["staff", ["Check-in"]],
   ["curator", ["Invitations", "Guest Tickets", "Marketing Assets"]],
@@ -67,15 +67,19 @@ test.each([
   ["agent", ["Marketing Assets"]],
 ])("the pages of an event for the role %s", (role, pages) => expect(titles(eventPages(role))).toEqual(pages));
 
-test("only a promoter is offered their commission, and only where the brand pays any", () => {
-  function isOffered(role: string) {
+test.each([
+  ["promoter", undefined, true],
+  ["promoter", false, false],
+  ["owner", true, false],
+])(
+  "a %s is offered their commission, which the brand pays (%s): %s",
+  (role, flagEnablePromoterCommission, isOffered) => {
     const event = eventWith(role);
-    event.owner = { ...event.owner, flagEnablePromoterCommission: true };
+    event.owner = { ...event.owner, flagEnablePromoterCommission };
     const groups = getEventMenuItems({ viewer: { user: testUser(), event }, itemId: "7", path: "/event/7" });
-    return titles(offered(groups)).includes("My Commission");
-  }
-  expect(["promoter", "owner"].map(isOffered)).toEqual([true, false]);
-});
+    expect(titles(offered(groups)).includes("My Commission")).toBe(isOffered);
+  },
+);
 
 test("no role is offered an editing page that it would be refused", () => {
   for (const user of [testUser(), staff])

@@ -4,6 +4,7 @@ import { useTranslation } from "react-i18next";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { refresh } from "@/kernel/cache/refresh";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { commissionOf } from "@/kernel/roles/promoter-commission";
 import { isStaffUser } from "@/kernel/roles/roles";
 import { isRolloutFlagOn } from "@/kernel/rollout-flags";
 import { useAppSelector } from "@/kernel/store/store";
@@ -14,7 +15,6 @@ import { Card } from "@/kit/layout/Card";
 import { DashboardSectionShell, type DashboardSectionShellProps } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
-import { ownerHasCommission } from "@/promoters/commission-access";
 import { PromoterTeamTabs } from "@/promoters/PromoterTeamTabs";
 import { teamRoleOptions, useInviteToTeam, type TeamInvitationValues } from "../team-invitations";
 import { TeamInvitationFormDialog } from "../TeamInvitationFormDialog";
@@ -30,14 +30,14 @@ import { useTeamTexts } from "./team-texts";
 const LISTED_AFTER_MS = 10_000;
 
 export function BrandTeam() {
-  const { id, flagEnableEventManagement, flagEnablePromoterCommission, isBankingEnabled } = useOpenBrand();
+  const brand = useOpenBrand();
   return (
     <TeamPage
       scope="brand"
-      id={id}
-      hasWorkspace={flagEnableEventManagement}
-      hasCommission={flagEnablePromoterCommission}
-      hasCards={isBankingEnabled}
+      id={brand.id}
+      hasWorkspace={brand.flagEnableEventManagement}
+      hasCommission={commissionOf(brand).hasCommission}
+      hasCards={brand.isBankingEnabled}
     />
   );
 }
@@ -49,7 +49,7 @@ export function EventTeam() {
       scope="event"
       id={id}
       hasWorkspace={owner.flagEnableEventManagement}
-      hasCommission={ownerHasCommission(owner)}
+      hasCommission={commissionOf(owner).hasCommission}
     />
   );
 }

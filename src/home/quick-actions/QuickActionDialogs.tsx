@@ -6,6 +6,7 @@ import type { Event } from "@/kernel/events/event";
 import { useEvent } from "@/kernel/events/event-query";
 import { UnpublishedNotice } from "@/kernel/events/UnpublishedNotice";
 import { useDistinctName } from "@/kernel/events/namesakes";
+import { commissionOf } from "@/kernel/roles/promoter-commission";
 import { isRolloutFlagOn } from "@/kernel/rollout-flags";
 import { notifyError, notifySuccess } from "@/kernel/store/notices";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
@@ -109,7 +110,7 @@ export function InviteTeamMemberDialog({
       title={name ? t("inviteTeamMemberTo", { name, scope }) : t("inviteTeamMember")}
       submitLabel={t("sendInvitation")}
       roles={teamRoleOptions(common, { canAssignProducer, canAssignOwner })}
-      commissionTenant={brand.flagEnablePromoterCommission ? { scope: scopeItem._scope, id: scopeItem.id } : undefined}
+      commissionTenant={commissionOf(brand).hasCommission ? { scope: scopeItem._scope, id: scopeItem.id } : undefined}
     />
   );
 }

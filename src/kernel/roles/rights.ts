@@ -4,6 +4,7 @@ import { isRolloutFlagOn, type RolloutFlag } from "../rollout-flags";
 import type { SessionUser } from "../session/session-user";
 import { canAccessCapitalPortal } from "./capital-portal-access";
 import { financialProfilesApply } from "./financial-profile-access";
+import { commissionOf } from "./promoter-commission";
 import { isStaffReportAdmin, isStaffReportViewer, isStaffUser, Roles } from "./roles";
 import { canSeeSalesAnalytics, hasSalesAnalyticsRole } from "./sales-analytics-access";
 import { workspaceRoleOf } from "./workspace-role";
@@ -106,7 +107,7 @@ const RIGHTS = {
     !!event && hasSalesAnalyticsRole(user, event.self?.role) && canSeeSalesAnalytics({ event, user }),
   "event.comparison": staffThen("eventComparison", eventRole("owner", "admin", "stats", "limited_stats")),
   "event.onSaleReplay": staffThen("onSaleReplay", eventRole("owner", "admin", "stats", "limited_stats")),
-  "event.ownCommission": all(eventRole("promoter"), ({ event }) => !!event?.owner?.flagEnablePromoterCommission),
+  "event.ownCommission": all(eventRole("promoter"), ({ event }) => commissionOf(event?.owner).hasCommission),
   "event.orders": managerOr("support", "limited_support"),
   "event.refund": managerOr("support"),
   "event.guests": managerOr("curator"),

@@ -14,7 +14,7 @@ import {
 } from "@/kit/walkthrough/definitions/promoters";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { CommissionTermsSummary } from "./commission-blocks";
-import { commissionErrorText, parsePromoterCommissionError } from "./commission-failures";
+import { commissionErrorText, isCommissionRefused } from "./commission-failures";
 import { commissionAddress } from "../commission-paths";
 import { commissionDefaultQuery, libraryQuery } from "./commission-queries";
 import type { CommissionAssignment, LibraryFacts } from "./commission-records";
@@ -40,9 +40,7 @@ export function CommissionPanel({ children }: { children?: ReactNode }) {
 
   if (tenant.scope === "event" && views.at("payouts/*")) return <PayoutsNotAvailable />;
 
-  const refusal = [library.error, assignment.error].find((failure) =>
-    ["not_available", "forbidden"].includes(parsePromoterCommissionError(failure).code ?? ""),
-  );
+  const refusal = [library.error, assignment.error].find(isCommissionRefused);
   const paysHere = tenant.scope === "brand" && tenant.hasPayouts;
   const link = (label: string, ...view: string[]) => ({
     label: t(label),

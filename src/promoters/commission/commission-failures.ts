@@ -41,6 +41,10 @@ export function parsePromoterCommissionError(failure: unknown) {
   return read.status === 409 ? { ...read, code: "version_conflict" } : read;
 }
 
+/** There is no commission here, or not for this user. */
+export const isCommissionRefused = (failure: unknown): boolean =>
+  ["not_available", "forbidden"].includes(parsePromoterCommissionError(failure).code ?? "");
+
 export function parsePayoutFailure(failure: unknown) {
   const read = readFailure(failure, PAYOUT_CODES);
   const { data = null, ready_at, count } = failureDetails(failure);

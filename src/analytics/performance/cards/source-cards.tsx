@@ -3,11 +3,12 @@ import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
 import { useWrite } from "@/kernel/form/useWrite";
 import { hasResourcePermission } from "@/kernel/roles/event-permissions";
+import { commissionOf } from "@/kernel/roles/promoter-commission";
 import { useAppSelector } from "@/kernel/store/store";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import { showToast } from "@/kit/popups/toast";
-import { canManageCommission, ownerHasCommission } from "@/promoters/commission-access";
+import { canManageCommission } from "@/promoters/commission-access";
 import { resendAllPromoterLinks, type SalesLine } from "../../performance-service";
 import { rollUpSalesByTicketType, totalOfLines } from "../breakdowns";
 import { TopSellers } from "../tables/charts";
@@ -84,7 +85,7 @@ function PromoterActions({ event }: CardProps) {
   });
   return (
     <div className="tw:flex tw:flex-wrap tw:gap-2">
-      {ownerHasCommission(event.owner) && canManageCommission(role, user?.ksRole) && (
+      {commissionOf(event.owner).hasCommission && canManageCommission(role, user?.ksRole) && (
         <Button as={Link} to={`/event/${event.id}/team/commission`} variant="tertiary" size="sm">
           {t("commission")}
         </Button>

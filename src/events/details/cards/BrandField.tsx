@@ -15,7 +15,6 @@ import { FormControl } from "@/kit/form/FormControl";
 import { TextField } from "@/kit/form/TextField";
 import { sentenceList } from "@/kit/values/sentence-list";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
-import { ownerHasCommission } from "@/promoters/commission-access";
 import { countryOf, currenciesOf } from "../../form/event-currency";
 import { SelectField } from "../../form/fields";
 import { useEventFields } from "../../form/useEventFields";
@@ -51,7 +50,7 @@ export function BrandField() {
             leavesFamily && t("brandChanged", { brand: owner.displayName }),
             leavesFamily && t("salesStayOpen"),
             leavesFamily && t("brandKeeps", { brand: owner.displayName }),
-            ownerHasCommission(owner) && t("promotersMayLose"),
+            owner.flagEnablePromoterCommission && t("promotersMayLose"),
             values.flagPaymentDetails &&
               t("accountStays", { account: values.accountName || values.accountNumber || owner.displayName }),
           )
