@@ -1,5 +1,18 @@
 import { textOr } from "@/kernel/api/fallback-fields";
-import { flag, id, list, moment, number, optional, record, text, type Infer } from "@/kernel/api/record";
+import {
+  field,
+  flag,
+  id,
+  list,
+  moment,
+  number,
+  oneOf,
+  optional,
+  parse,
+  record,
+  text,
+  type Infer,
+} from "@/kernel/api/record";
 import { listQuery, recordQuery } from "@/kernel/cache/queries";
 import type { StatusLooks } from "@/kit/badges/StatusBadge";
 
@@ -60,11 +73,10 @@ const ContractHistoryEntry = record({
   actorName: text,
 });
 
-/** A row of the list leaves out what its drawer reads. */
-export const Contract = record({
+const SentContract = record({
   id,
   kind: textOr("supplier"),
-  status: textOr("draft"),
+  status: oneOf("", "draft", "sent", "counterparty_signed", "fully_signed", "declined", "voided"),
   counterpartyName: text,
   counterpartyEmail: optional(text),
   /** Who signs for the other party, where they don't sign themselves. */
@@ -85,6 +97,14 @@ export const Contract = record({
   signatures: list(ContractSignature),
   history: list(ContractHistoryEntry),
   version: number,
+});
+
+/** A row of the list leaves out what its drawer reads. */
+export const Contract = field((value) => {
+  const contract = parse(SentContract, value);
+  const { status, sentAt } = contract;
+  // The server may have another word for what waits for the organiser's signature.
+  return { ...contract, status: status || (sentAt ? "counterparty_signed" : "draft") };
 });
 export type Contract = Infer<typeof Contract>;
 

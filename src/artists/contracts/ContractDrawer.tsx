@@ -176,7 +176,7 @@ function ContractActions({ eventId, contract, canEdit, onOpen }: ContractActions
         <EditContractDialog
           contract={contract}
           needsEmail={dialog === "address"}
-          onSave={(draft) => actions.update({ contractId, draft })}
+          onSave={(draft, { saved }) => actions.update({ contractId, draft, saved })}
           onClose={() => (dialog === "address" && isReady ? open("send") : close())}
         />
       )}

@@ -5,6 +5,7 @@ import { CollapsibleSection } from "@/kit/layout/CollapsibleSection";
 import { Callout } from "@/kit/status/Callout";
 import { sentences } from "@/kit/values/sentences";
 import { CONTRACT_LOOKS, type Contract, type ContractSignature } from "../contracts";
+import { readableKey } from "../fields/field-formats";
 import { useContractsLabels } from "../useContractsLabels";
 
 /** Who a contract is with, and how it stands. */
@@ -70,7 +71,10 @@ export function ContractHistory({ contract: { history } }: { contract: Contract 
     <CollapsibleSection title={t("drawer.history")} defaultOpen={false}>
       <ol className="tw:flex tw:flex-col tw:gap-1">
         {history.map(({ id, createdAt, kind, toStatus, actorKind, actorName }) => {
-          const what = kind === "reminder" ? t("history.reminder") : t(`history.to.${toStatus}`);
+          const what =
+            kind === "reminder"
+              ? t("history.reminder")
+              : t(`history.to.${toStatus}`, { defaultValue: readableKey(toStatus) });
           const who = actorKind === "counterparty" && actorName;
           return <li key={id}>{[when(createdAt), what, who].filter(Boolean).join(" · ")}</li>;
         })}

@@ -10,18 +10,24 @@ import { MissingDetails } from "./MissingDetails";
 import type { ContractDraft } from "./useContractActions";
 import { ClausesField } from "../ClausesField";
 
-const draftOf = ({ signatoryContactId, counterpartyEmail, document, version }: Contract): ContractDraft => ({
-  signatoryContactId: signatoryContactId ?? "",
-  email: counterpartyEmail ?? "",
-  clauses: (document?.clauses ?? []).map(({ key, title, body }) => ({ key, title, body })),
-  version,
+const NOBODY = "";
+
+/** The contact who signs, who may only be known by their name. */
+const signerIdOf = ({ signatoryContactId, signatoryName, contacts }: Contract): string =>
+  signatoryContactId ?? contacts.find(({ name }) => name === signatoryName)?.id ?? NOBODY;
+
+const draftOf = (contract: Contract): ContractDraft => ({
+  signatoryContactId: signerIdOf(contract),
+  email: contract.counterpartyEmail ?? "",
+  clauses: (contract.document?.clauses ?? []).map(({ key, title, body }) => ({ key, title, body })),
+  version: contract.version,
 });
 
 interface EditContractDialogProps {
   contract: Contract;
   /** The contract can't go out without an address. */
   needsEmail?: boolean;
-  onSave: (draft: ContractDraft) => Promise<unknown>;
+  onSave: (draft: ContractDraft, submission: { saved: ContractDraft }) => Promise<unknown>;
   onClose: () => void;
 }
 
@@ -66,12 +72,10 @@ export function EditContractDialog({ contract, needsEmail, onSave, onClose }: Ed
   );
 }
 
-const NOBODY = "";
-
 /** Nobody from the list has the address that was typed for them, and not that of whoever was to sign before. */
-function addressOf({ contacts, signatoryContactId, counterpartyEmail }: Contract, signerId: string): string {
-  if (signerId !== NOBODY) return contacts.find(({ id }) => id === signerId)?.email ?? "";
-  return signatoryContactId ? "" : (counterpartyEmail ?? "");
+function addressOf(contract: Contract, signerId: string): string {
+  if (signerId !== NOBODY) return contract.contacts.find(({ id }) => id === signerId)?.email ?? "";
+  return signerIdOf(contract) === NOBODY ? (contract.counterpartyEmail ?? "") : "";
 }
 
 interface ContractSignerSelectProps {

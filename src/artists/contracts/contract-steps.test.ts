@@ -1,4 +1,6 @@
 import { expect, test } from "vitest";
+import { parse } from "@/kernel/api/record";
+import { Contract } from "../contracts";
 import { contractFileName } from "../save-contract-html";
 import { missingDetails, nextStepOf } from "./contract-steps";
 
@@ -14,6 +16,14 @@ test.each([
   ["fully_signed", "2027-01-05 12:00:00", "", undefined],
 ])("a contract that is %s, sent %s and reminded of %s next needs: %s", (status, sentAt, remindedAt, next) =>
   expect(nextStepOf({ status, sentAt, remindedAt }, NOW)).toBe(next),
+);
+
+test.each([
+  ["signed_by_them", "2027-01-05 12:00:00", "counterparty_signed"],
+  ["prepared", null, "draft"],
+  ["voided", "2027-01-05 12:00:00", "voided"],
+])("a contract that the server calls %s, sent %s, is %s", (status, sentAt, stage) =>
+  expect(parse(Contract, { id: 1, status, sent_at: sentAt })).toMatchObject({ status: stage }),
 );
 
 test("a draft asks for each detail once", () => {

@@ -4,7 +4,7 @@ import type { Contract } from "../contracts";
 const DAY = 24 * 60 * 60 * 1000;
 const PATIENCE = 3 * DAY;
 
-type Stage = Pick<Contract, "status" | "sentAt" | "remindedAt">;
+type Stage = Pick<Contract, "sentAt" | "remindedAt"> & { status: string };
 
 /** What the organiser does next, if it is their turn; somebody who was just asked to sign is left in peace. */
 export function nextStepOf({ status, sentAt, remindedAt }: Stage, now = Date.now()): string | undefined {

@@ -1,6 +1,7 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { id, readAnswer, record, text } from "@/kernel/api/record";
 import { keepAnswer } from "@/kernel/cache/patch";
+import { changesOf } from "@/kernel/form/form-values";
 import { useWrite } from "@/kernel/form/useWrite";
 import type { ContractSigning } from "../ContractSignForm";
 import { Contract, contractQuery, contractsPath } from "../contracts";
@@ -25,6 +26,12 @@ export interface ContractDraft extends Pick<Contract, "version"> {
   clauses: { key: string; title: string; body: string }[];
 }
 
+const bodyOf = ({ signatoryContactId, email, clauses }: ContractDraft) => ({
+  signatory_contact_id: signatoryContactId ? Number(signatoryContactId) : null,
+  counterparty_email: email.trim() || null,
+  clauses,
+});
+
 const SignedCopy = record({ html: text });
 
 /** Everything that can be done with a contract. A reminder and an amendment need no version, so a retry is the same wish. */
@@ -43,13 +50,17 @@ export function useContractActions(eventId: string) {
     }),
     update: useWrite({
       ...shared,
-      write: async ({ contractId, draft }: { contractId: string; draft: ContractDraft }) => {
-        const answer = await apiClient.patch(`${path}/${contractId}`, {
-          signatory_contact_id: draft.signatoryContactId ? Number(draft.signatoryContactId) : null,
-          counterparty_email: draft.email.trim() || null,
-          clauses: draft.clauses,
-          expected_version: draft.version,
-        });
+      write: async ({
+        contractId,
+        draft,
+        saved,
+      }: {
+        contractId: string;
+        draft: ContractDraft;
+        saved: ContractDraft;
+      }) => {
+        const changes = changesOf(bodyOf(saved), bodyOf(draft));
+        const answer = await apiClient.patch(`${path}/${contractId}`, { ...changes, expected_version: draft.version });
         // Sending comes next, and needs the address that was just given.
         return keepAnswer(contractQuery(eventId, contractId).queryKey, readAnswer(Contract, answer));
       },
