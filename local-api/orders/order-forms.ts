@@ -184,7 +184,7 @@ export function toListItem(world: World, event: EventRow, order: Order, eventsAt
       guestCount: guestCountOf(order),
       gift,
       disableResale: !!order.isResaleDisabled,
-      refundHash: needsRefundCode(world, event) ? id : undefined,
+      refundOrderHash: needsRefundCode(world, event) ? id : undefined,
       holdExpiresAt: status === "Need Id Verification" ? toApiTime(holdEndOf(order)) : undefined,
     },
     tickets: order.tickets.map((ticket) => toTicket(world, order, ticket)),

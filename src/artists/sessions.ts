@@ -21,8 +21,8 @@ const SessionRecord = record({
   capacity: optional(number),
   /** The item of the programme that it was made from. */
   programmingItemId: optional(text),
-  pickedCount: number,
-  attendedCount: number,
+  pickedCount: optional(number),
+  attendedCount: optional(number),
   /** Any of "open", "edit", "finish" and "cancel". */
   allowedActions: list(text),
   /** The programme now has another time for it. */

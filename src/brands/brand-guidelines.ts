@@ -5,15 +5,18 @@ export const COLOUR_ROLES = ["primary", "secondary", "accent", "text", "backgrou
 export const FONT_USES = ["heading", "body", "other"] as const;
 export const LOGO_KINDS = ["primary", "light", "dark", "icon"] as const;
 
-const BrandColour = record({ hex: text, name: text, role: oneOf("other", ...COLOUR_ROLES) });
+// A save sends these whole, with what else the server keeps in them.
+const whole = { keepsOthers: true };
+const BrandIdentity = record({ tagline: text, about: text, audience: text, tone: text }, whole);
+const BrandColour = record({ hex: text, name: text, role: oneOf("other", ...COLOUR_ROLES) }, whole);
 /** `url` is the brand's own font file, where it has uploaded one. */
-const BrandFont = record({ name: text, use: oneOf("other", ...FONT_USES), url: text, licenceConfirmed: flag });
-const BrandLogo = record({ kind: text, url: text });
+const BrandFont = record({ name: text, use: oneOf("other", ...FONT_USES), url: text, licenceConfirmed: flag }, whole);
+const BrandLogo = record({ kind: text, url: text }, whole);
 export const PublicPage = record({ token: text, enabled: flag, hasPassword: flag });
 
 /** How a brand looks and sounds. Its ticket and email designs follow it. */
 export const BrandGuidelines = record({
-  identity: record({ tagline: text, about: text, audience: text, tone: text }),
+  identity: BrandIdentity,
   colors: list(BrandColour),
   typography: list(BrandFont),
   logos: list(BrandLogo),

@@ -9,7 +9,7 @@ interface Timed {
 interface Counted {
   status: string;
   capacity: number | null;
-  pickedCount: number;
+  pickedCount: number | null;
 }
 
 /** The words for sessions that ticket holders pick, with times by the clocks at the event. */
@@ -38,6 +38,6 @@ export function useSessionLabels(timezone: string | undefined) {
     refusalLabel: (code: string): string => (code ? known("door.refusals", code) : ""),
     /** An open session without a place left is full. */
     stateOf: ({ status, capacity, pickedCount }: Counted): string =>
-      status === "open" && capacity !== null && pickedCount >= capacity ? "full" : status,
+      status === "open" && capacity !== null && pickedCount !== null && pickedCount >= capacity ? "full" : status,
   };
 }

@@ -77,8 +77,8 @@ export const resendIdVerification = decision("id-verification/resend");
 export const toggleOrderResale = action<{ disabled: boolean }>("resale");
 export const changeTicketType = action<{ ticketTypeId: string; flagOverrideStock: boolean }>("ticket-type");
 
-export const requestRefundAuthCode = (eventId: string, refundHash: string, attempt: Attempt) =>
-  apiClient.post(`event/${eventId}/refund-codes`, { hash: refundHash }, attempt);
+export const requestRefundAuthCode = (eventId: string, refundOrderHash: string, attempt: Attempt) =>
+  apiClient.post(`event/${eventId}/refund-codes`, { hash: refundOrderHash }, attempt);
 
 export const saveOrderNote = (order: OrderRef, noteId: string | undefined, note: string, attempt: Attempt) =>
   noteId

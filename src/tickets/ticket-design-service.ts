@@ -27,7 +27,7 @@ export const TicketDesign = record({
   name: text,
   document,
   isDefault: flag,
-  eventCount: number,
+  eventCount: optional(number),
   updatedAt: moment,
   updatedBy: text,
   version: optional(number),

@@ -10,15 +10,20 @@ import { useSessionLabels } from "@/desks/useSessionLabels";
 import { isToCome } from "../event-clock";
 import type { SessionRecord } from "../sessions";
 
+type Counted = SessionRecord & Record<"pickedCount" | "attendedCount", number>;
+
+const isHeld = (session: SessionRecord): session is Counted =>
+  session.status !== "cancelled" && !!session.pickedCount && session.attendedCount !== null;
+
 /** Nobody has stayed away from a session that is still on, or to come. */
-const missedAt = ({ status, startsAt, endsAt, pickedCount, attendedCount }: SessionRecord): number =>
+const missedAt = ({ status, startsAt, endsAt, pickedCount, attendedCount }: Counted): number =>
   status === "finished" || !isToCome(endsAt || startsAt) ? pickedCount - attendedCount : 0;
 
 export function AttendancePane({ sessions }: { sessions: SessionRecord[] }) {
   const { t } = useSessionLabels(useOpenEvent().timezone);
   const format = useFormat();
-  const column = useColumn<SessionRecord>();
-  const held = sessions.filter(({ status, pickedCount }) => status !== "cancelled" && pickedCount > 0);
+  const column = useColumn<Counted>();
+  const held = sessions.filter(isHeld);
   const came = held.reduce((sum, { attendedCount }) => sum + attendedCount, 0);
   const missed = held.reduce((sum, session) => sum + missedAt(session), 0);
   const most = Math.max(...held.map(({ pickedCount }) => pickedCount));

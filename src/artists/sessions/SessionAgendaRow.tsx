@@ -22,8 +22,11 @@ export function SessionAgendaRow({ session, isOpening, onMove, onDoor, onEdit, o
   const { title, status, room, track, capacity, pickedCount: picked, allowedActions } = session;
   const allows = (action: string) => allowedActions.includes(action);
   const facts = [kindLabel(session.kind), room?.name, track && t("list.track", { track })].filter(Boolean);
-  const places =
-    capacity === null ? t("totals.picked", { count: picked }) : t("list.places", { count: capacity, picked });
+  function placesText() {
+    if (picked === null) return capacity !== null && t("totals.places", { count: capacity });
+    return capacity === null ? t("totals.picked", { count: picked }) : t("list.places", { count: capacity, picked });
+  }
+  const places = placesText();
   return (
     <li className="tw:flex tw:flex-col tw:gap-3 tw:border-t tw:border-line tw:px-4 tw:py-4 tw:first:border-0 tw:md:flex-row tw:md:items-center">
       <div className="tw:flex tw:min-w-0 tw:grow tw:flex-col tw:gap-1">
@@ -38,16 +41,16 @@ export function SessionAgendaRow({ session, isOpening, onMove, onDoor, onEdit, o
           />
         </div>
         <div className="tw:text-sm tw:text-ink-soft">{facts.join(" · ")}</div>
-        {!!capacity && status !== "cancelled" && (
+        {!!capacity && picked !== null && status !== "cancelled" && (
           <ProgressBar
             size="thin"
             hasDotAtZero={false}
             value={(picked / capacity) * 100}
-            ariaLabel={places}
+            ariaLabel={places || undefined}
             className="tw:mt-1 tw:max-w-80"
           />
         )}
-        {status !== "cancelled" && <div className="tw:text-sm tw:text-ink-soft">{places}</div>}
+        {places && status !== "cancelled" && <div className="tw:text-sm tw:text-ink-soft">{places}</div>}
         {session.agendaTimeMoved && <Badge size="small" variant="pending" text={t("list.agendaMoved")} />}
         {!session.editable && <div className="tw:text-sm tw:text-ink-faint">{t("list.readOnly")}</div>}
       </div>

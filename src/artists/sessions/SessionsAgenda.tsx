@@ -26,7 +26,10 @@ export function SessionsAgenda() {
   const { t } = useTranslation("eventSessions");
   const { canManage } = useWorkspace();
   const list = useCollection(sessionList);
-  const names = (["sessions", "attendance", "holders"] as const).filter((name) => canManage || name !== "holders");
+  const isCounted = !list.data?.length || list.data.some(({ attendedCount }) => attendedCount !== null);
+  const names = (["sessions", "attendance", "holders"] as const).filter(
+    (name) => name === "sessions" || (name === "holders" ? canManage : isCounted),
+  );
   const panes = names.map((value) => ({ value, label: t(`panes.${value}`) }));
   const [pane = "sessions", setPane] = useAddressTab(panes, undefined, "pane");
   useWalkthrough(sessionsWalkthrough, { enabled: !!list.data });

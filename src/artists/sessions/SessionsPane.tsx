@@ -69,8 +69,9 @@ export function SessionsPane({ sessions }: { sessions: SessionRecord[] }) {
   const totals = [
     t("totals.sessions", { count: open.length }),
     t("totals.places", { count: total(({ capacity }) => capacity ?? 0) }),
-    t("totals.picked", { count: total(({ pickedCount }) => pickedCount) }),
-  ];
+    open.every(({ pickedCount }) => pickedCount !== null) &&
+      t("totals.picked", { count: total(({ pickedCount }) => pickedCount ?? 0) }),
+  ].filter(Boolean);
 
   return (
     <>

@@ -7,10 +7,10 @@ import { World } from "../../../local-api/world.ts";
 
 const PAGE = "/brand/10/guidelines";
 
-test("a font file blocks the save, by name, until its licence is confirmed", async () => {
+test("a font file blocks the save, by name, until its licence is confirmed; what else the server keeps of it stays", async () => {
   const world = new World();
   Object.assign(guidelinesOf(world, "10"), {
-    typography: [{ name: " Wick Sans ", use: "body", url: "/fonts/wick.ttf", licence_confirmed: false }],
+    typography: [{ name: " Wick Sans ", use: "body", url: "/fonts/wick.ttf", licence_confirmed: false, weight: 700 }],
     white_label_email_mode: "off",
   });
   const { user, sent } = await openScreen(PAGE, { world });
@@ -22,7 +22,11 @@ test("a font file blocks the save, by name, until its licence is confirmed", asy
   await user.click(screen.getByLabelText("This brand is licensed to use this font"));
   await press("Save guidelines");
   await screen.findByText("Brand guidelines saved");
-  expect(guidelinesOf(world, "10")).toMatchObject({ colors: { length: 5 }, white_label_email_mode: "off" });
+  expect(guidelinesOf(world, "10")).toMatchObject({
+    colors: { length: 5 },
+    typography: [{ weight: 700, licence_confirmed: true }],
+    white_label_email_mode: "off",
+  });
   expect(brandKitOf(world, "10").fonts).toMatchObject([{ name: "Wick Sans", usable: true }]);
 });
 

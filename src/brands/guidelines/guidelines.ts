@@ -1,4 +1,3 @@
-import { toSnakeCase } from "@/kernel/api/record";
 import type { BrandFont, BrandGuidelines } from "../brand-guidelines";
 
 export type GuidelinesValues = Pick<BrandGuidelines, "identity" | "colors" | "typography" | "logos">;
@@ -13,7 +12,11 @@ export const valuesOf = ({ identity, colors, typography, logos }: BrandGuideline
 
 export const toGuidelinesBody = (values: GuidelinesValues, whiteLabelEmailMode: string | null) => ({
   ...values,
-  typography: values.typography.map((font) => toSnakeCase({ ...font, name: font.name.trim() })),
+  typography: values.typography.map(({ licenceConfirmed, ...font }) => ({
+    ...font,
+    name: font.name.trim(),
+    licence_confirmed: licenceConfirmed,
+  })),
   white_label_email_mode: whiteLabelEmailMode,
 });
 

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from "react";
-import { number, readAnswer, record, text, UnreadableAnswer, type Infer } from "@/kernel/api/record";
+import { number, optional, readAnswer, record, text, UnreadableAnswer, type Infer } from "@/kernel/api/record";
 import { claimFailure } from "@/kernel/form/untold-failures";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Callout } from "@/kit/status/Callout";
@@ -7,7 +7,12 @@ import { deskClient, type DeskDoor } from "../transport/desk-door";
 import { ScanField } from "@/kit/inputs/ScanField";
 import { useSessionLabels } from "../useSessionLabels";
 
-const DoorScan = record({ refusal: text, personName: text, pickedCount: number, attendedCount: number });
+const DoorScan = record({
+  refusal: text,
+  personName: text,
+  pickedCount: optional(number),
+  attendedCount: optional(number),
+});
 type DoorScan = Infer<typeof DoorScan>;
 
 export interface SessionDoorConsoleProps {
@@ -76,7 +81,9 @@ export function SessionDoorConsole({ door, sessionId, timezone }: SessionDoorCon
         <Callout role="alert" iconName={last.refusal ? "error-circle" : "tick-circle"}>
           <p className="tw:text-lg tw:font-semibold">{wordsOf(last)}</p>
           {last.refusal && last.personName && <p>{last.personName}</p>}
-          <p>{t("door.inside", { count: last.attendedCount, picked: last.pickedCount })}</p>
+          {last.attendedCount !== null && last.pickedCount !== null && (
+            <p>{t("door.inside", { count: last.attendedCount, picked: last.pickedCount })}</p>
+          )}
         </Callout>
       )}
       {earlier.length > 0 && (

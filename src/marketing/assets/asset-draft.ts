@@ -1,4 +1,4 @@
-import { fromFieldTime, toFieldTime } from "@/kernel/format/dates";
+import { fromFieldTime, readDate, toFieldTime } from "@/kernel/format/dates";
 import type { AssetFields, MarketingAsset } from "./marketing-assets";
 
 export interface AssetDraft {
@@ -14,8 +14,11 @@ export interface AssetDraft {
   notifyOnGoLive: boolean;
 }
 
-export const visibilityOf = ({ isHidden, visibleFrom, isLive }: Partial<MarketingAsset>): AssetDraft["visibility"] =>
-  isHidden ? "hidden" : visibleFrom && !isLive ? "scheduled" : "visible";
+export function visibilityOf({ isHidden, visibleFrom, isLive }: Partial<MarketingAsset>): AssetDraft["visibility"] {
+  if (isHidden) return "hidden";
+  const start = readDate(visibleFrom, "UTC");
+  return start && !(isLive ?? start <= new Date()) ? "scheduled" : "visible";
+}
 
 export function draftOf(asset: Partial<MarketingAsset>): AssetDraft {
   const { title = "", description = "", suggestedCaption = "", channel = "general", tags = [] } = asset;

@@ -6,7 +6,7 @@ import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { World } from "../../../local-api/world.ts";
-import { changedFields, draftOf } from "./asset-draft";
+import { changedFields, draftOf, visibilityOf } from "./asset-draft";
 import { folderOptions, latestFolderActivity } from "./folders";
 import { toMarketingAssetPayload, type Folder } from "./marketing-assets";
 
@@ -31,6 +31,15 @@ test("a folder is as recent as the latest change at any depth, even where parent
     back: third,
   });
   expect(folderOptions(folders.slice(0, 2) as Folder[], "top")).toEqual([]);
+});
+
+test.each([
+  [{ visibleFrom: "2020-01-01 00:00:00" }, "visible"],
+  [{ visibleFrom: "2120-01-01 00:00:00" }, "scheduled"],
+  [{ visibleFrom: "2020-01-01 00:00:00", isLive: false }, "scheduled"],
+  [{ visibleFrom: "2020-01-01 00:00:00", isHidden: true }, "hidden"],
+])("an asset of which the server says %j is %s", (asset, visibility) => {
+  expect(visibilityOf(asset)).toBe(visibility);
 });
 
 test.each([

@@ -123,7 +123,7 @@ export function CustomerNoteCard({ note, ...of }: CustomerRef & { note: string }
   );
 }
 
-export function SignUpHistoryCard({ consents }: Pick<CustomerDetails, "consents">) {
+export function SignUpHistoryCard({ consents }: { consents: NonNullable<CustomerDetails["consents"]> }) {
   const { t } = useTranslation("customers", { keyPrefix: "signUpHistory" });
   const format = useFormat();
   return (

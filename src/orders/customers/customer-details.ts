@@ -44,7 +44,7 @@ const Details = record({
   orderCount: optional(number),
   orders: list(CustomerOrder),
   note: text,
-  consents: list(record({ source: text, at: moment })),
+  consents: optional(list(record({ source: text, at: moment }))),
 });
 
 const CustomerDetails = field((sent) => {

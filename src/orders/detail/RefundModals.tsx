@@ -67,9 +67,9 @@ export function RefundOrderModal(props: RefundOrderModalProps) {
   const item = useOrderNow(order, props.item);
   /** As the order's panel had it: who has read there of an earlier refund means a second one. */
   const [seen] = useState(props.item);
-  const { currency, refundHash, amountPaid, paymentMethodDisplayType } = item.order;
+  const { currency, refundOrderHash, amountPaid, paymentMethodDisplayType } = item.order;
   /** Whoever opens this from a list that was read before the event ended has yet to ask for the code. */
-  const [hasCode, setHasCode] = useState(!!props.item.order.refundHash);
+  const [hasCode, setHasCode] = useState(!!props.item.order.refundOrderHash);
   const hasFee = hasBookingFee(item);
   const byHand = PAID_BACK_BY_HAND[paymentMethodDisplayType];
   const items = refundablesOf(item);
@@ -148,7 +148,7 @@ export function RefundOrderModal(props: RefundOrderModalProps) {
         onSubmit={refund}
         onClose={onClose}
       >
-        {refundHash && hasCode && (
+        {refundOrderHash && hasCode && (
           <>
             <Callout iconName="tick-circle">{t("authCodeCreated")}</Callout>
             <TextField
@@ -184,8 +184,12 @@ export function RefundOrderModal(props: RefundOrderModalProps) {
           <span>{sentences(hasFee && t("feeStays"), t("buyerTold"))}</span>
         </Callout>
       </FormDialog>
-      {refundHash && !hasCode && (
-        <RefundAuthCodeModal {...{ order, onClose }} refundOrderHash={refundHash} onCreated={() => setHasCode(true)} />
+      {refundOrderHash && !hasCode && (
+        <RefundAuthCodeModal
+          {...{ order, onClose }}
+          refundOrderHash={refundOrderHash}
+          onCreated={() => setHasCode(true)}
+        />
       )}
     </>
   );

@@ -25,8 +25,8 @@ export function offeredActions(item: OrderListItem, rights: OrderRights): OrderA
   const awaitsProof = rights.approve && order.status === "Need Id Verification";
   const isOffered: Record<OrderAction, boolean> = {
     resend: isResendable(order),
-    refund: mayRefund && !order.refundHash,
-    refundCode: mayRefund && !!order.refundHash,
+    refund: mayRefund && !order.refundOrderHash,
+    refundCode: mayRefund && !!order.refundOrderHash,
     cancel: rights.change && isCancellable(order),
     approve: awaitsApproval,
     decline: awaitsApproval,

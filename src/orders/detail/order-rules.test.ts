@@ -23,7 +23,7 @@ test.each([
   ["support", { status: "Pending" }, "resend cancel"],
   ["admin", { status: "Need Id Verification" }, "resend capture resendVerification releaseHold"],
   ["support", {}, "resend refund cancel"],
-  ["support", { refundHash: "h" }, "resend refundCode cancel"],
+  ["support", { refundOrderHash: "h" }, "resend refundCode cancel"],
   ["owner", { disputeStatus: "under_review" }, "resend cancel"],
   ["owner", { totalCost: "0.00" }, "resend cancel"],
   ["owner", { amountPaid: "0.00" }, "resend cancel"],

@@ -84,7 +84,7 @@ export const Order = record({
   gift: Gift,
   disableResale: flag,
   /** Only an order that takes an authorisation code to refund has one. */
-  refundHash: text,
+  refundOrderHash: text,
   /** When the hold on the buyer's card ends, of an order that awaits a decision. */
   holdExpiresAt: moment,
 });

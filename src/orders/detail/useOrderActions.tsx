@@ -124,7 +124,7 @@ export function useOrderActions(event: Event) {
     if (action === "refund") return <RefundOrderModal {...props} {...rest} item={item} />;
     if (action !== "refundCode") return <DecisionModal {...props} event={event} action={action} item={item} />;
     const askForCode = () => setOpen({ action: "refund", item, ...rest });
-    return <RefundAuthCodeModal {...props} refundOrderHash={item.order.refundHash} onCreated={askForCode} />;
+    return <RefundAuthCodeModal {...props} refundOrderHash={item.order.refundOrderHash} onCreated={askForCode} />;
   }
 
   return { actionsOf, dialog: open && dialogOf(open) };

@@ -7,7 +7,7 @@ export function DesignFacts({ design: { eventCount, updatedBy, updatedAt } }: { 
   const format = useFormat();
   return (
     <div className="tw:text-sm tw:text-ink-soft">
-      <p>{eventCount ? t("usedBy", { count: eventCount }) : t("notUsed")}</p>
+      {eventCount !== null && <p>{eventCount ? t("usedBy", { count: eventCount }) : t("notUsed")}</p>}
       {updatedBy && <p>{t("changedBy", { name: updatedBy, date: format.day(updatedAt) })}</p>}
     </div>
   );

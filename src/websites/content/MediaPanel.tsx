@@ -16,10 +16,8 @@ import { WritingHelp } from "../fields/WritingHelp";
 import { toPicture } from "../page/links";
 import type { PanelProps } from "../editor/panels";
 import { mediaQuery } from "../sites/site-queries";
-import type { SiteMedia } from "../sites/site-records";
+import { isPicture, type SiteMedia } from "../sites/site-records";
 import { useMediaMutations } from "./useMediaMutations";
-
-const isPicture = ({ contentType }: SiteMedia) => contentType.startsWith("image/");
 
 /** The website's pictures and files. A picture can be dragged onto a page. */
 export function MediaPanel({ brandId, site }: PanelProps) {

@@ -7,7 +7,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import { PopoverPanel } from "@/kit/popups/PopoverPanel";
 import { toPicture } from "../page/links";
 import { mediaQuery } from "../sites/site-queries";
-import type { SiteMedia } from "../sites/site-records";
+import { isPicture, type SiteMedia } from "../sites/site-records";
 
 interface MediaChooserProps {
   brandId: string;
@@ -55,9 +55,7 @@ function Pictures({ brandId, siteId, onChoose }: MediaChooserProps) {
     initialPageParam: 1,
     getNextPageParam: ({ hasMore }, _, page) => (hasMore ? page + 1 : undefined),
   });
-  const pictures = media.data?.pages
-    .flatMap(({ rows }) => rows)
-    .filter(({ contentType }) => contentType.startsWith("image/"));
+  const pictures = media.data?.pages.flatMap(({ rows }) => rows).filter(isPicture);
   return (
     <LoadState of={{ ...media, data: pictures }} empty={<EmptyState title={t("none")} />}>
       {(rows) => (

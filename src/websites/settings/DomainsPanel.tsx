@@ -44,6 +44,7 @@ export function DomainsPanel({ brandId, site }: PanelProps) {
     every: 10_000,
     limit: 20 * 60_000,
   });
+  const primaryHost = readHostname(site.primaryUrl ?? "");
   const close = () => setDialog(undefined);
   useWalkthrough(websiteBuilderFormsDomainsWalkthrough, { skipIfActive: true });
   return (
@@ -60,7 +61,7 @@ export function DomainsPanel({ brandId, site }: PanelProps) {
             {known.domains.map((domain) => (
               <Domain
                 key={domain.id}
-                domain={domain}
+                domain={{ ...domain, isPrimary: domain.isPrimary ?? domain.hostname === primaryHost }}
                 isOnlyWay={!known.domains.some((other) => other !== domain && isOpen(other))}
                 platform={site.platformName}
                 mutations={mutations}

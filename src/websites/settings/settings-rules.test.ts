@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
-import type { Site, SiteDomain } from "../sites/site-records";
+import { parse } from "@/kernel/api/record";
+import { isPicture, SiteDomain, SiteMedia, type Site } from "../sites/site-records";
 import { customDomainHttpsStep } from "./custom-domain-https";
 import { validateRedirects } from "./redirects";
 import { buildSettingsPatch, readSiteSettingsValues, settingsChangesOf } from "./site-settings-values";
@@ -59,6 +60,29 @@ test("only what the user has changed goes over the settings that others have sav
     social: { x: "x.example/new", y: 1, instagram: "insta.example/hall" },
     redirects: [{ ...gigs, to: "/visit" }, theirs, { from: "/news/", to: "/blog" }],
   });
+});
+
+test.each([
+  [{}, { isCustom: false, isVerified: true }],
+  [{ is_verified: false }, { isCustom: false, isVerified: false }],
+  [{ https: { secure: false } }, { isCustom: true, isVerified: false }],
+  [{ records: [{ type: "CNAME" }] }, { isCustom: true, isVerified: false }],
+  [
+    { records: [{ type: "CNAME" }], is_verified: true },
+    { isCustom: true, isVerified: true },
+  ],
+])("a domain of which the server sends only %j", (sent, expected) => {
+  expect(parse(SiteDomain, { id: 1, ...sent })).toMatchObject(expected);
+});
+
+test.each([
+  [{ content_type: "image/png", file_name: "a.pdf" }, true],
+  [{ content_type: "application/pdf", file_name: "a.png" }, false],
+  [{ file_name: "stage.JPG" }, true],
+  [{ file_name: "plan.pdf" }, false],
+  [{ file_name: "Stage at night" }, true],
+])("whether %j is a picture: %s", (sent, expected) => {
+  expect(isPicture(parse(SiteMedia, { id: 1, ...sent }))).toBe(expected);
 });
 
 const progress = { secure: false, routingPending: false, state: null, recordsReady: true };

@@ -91,6 +91,10 @@ export const SiteMedia = record({
 });
 export type SiteMedia = Infer<typeof SiteMedia>;
 
+/** Where the server doesn't say what a file is, its name does. */
+export const isPicture = ({ contentType, fileName }: SiteMedia): boolean =>
+  contentType ? contentType.startsWith("image/") : !/\.(?!(avif|gif|jpe?g|png|svg|webp)$)[a-z\d]+$/i.test(fileName);
+
 export const ThemeTokens = field(normalizeThemeTokens);
 
 /** An idea of Orin's. */
@@ -142,23 +146,30 @@ const DnsRecord = record({
   purpose: oneOf("routing", "certificate", "certificateAuthority"),
 });
 
-export const SiteDomain = record({
-  id,
-  hostname: text,
-  isPrimary: flag,
-  /** Owned by the brand, in place of a generated address below the platform's site domain. */
-  isCustom: flag,
-  isVerified: flag,
-  records: list(DnsRecord),
-  https: optional(
-    record({
-      secure: flag,
-      routingPending: flag,
-      state: optional(text),
-      recordsReady: flag,
-    }),
-  ),
-});
+export const SiteDomain = v.pipe(
+  record({
+    id,
+    hostname: text,
+    /** Null where the server doesn't say: the website names its primary address. */
+    isPrimary: optional(flag),
+    isCustom: optional(flag),
+    isVerified: optional(flag),
+    records: list(DnsRecord),
+    https: optional(
+      record({
+        secure: flag,
+        routingPending: flag,
+        state: optional(text),
+        recordsReady: flag,
+      }),
+    ),
+  }),
+  v.transform((domain) => {
+    /** Owned by the brand, in place of a generated address below the platform's site domain. */
+    const isCustom = domain.isCustom ?? (!!domain.https || domain.records.length > 0);
+    return { ...domain, isCustom, isVerified: domain.isVerified ?? !isCustom };
+  }),
+);
 export type SiteDomain = Infer<typeof SiteDomain>;
 
 /** A reply that a form of the site has received. */

@@ -4,8 +4,8 @@ import type { Format } from "@/kernel/format/useFormat";
 import { numberOrNull, textOrNull, WHOLE } from "../report-fields";
 
 const EditionFigures = record({
-  tickets: number,
-  orders: number,
+  tickets: numberOrNull,
+  orders: numberOrNull,
   netRevenue: numberOrNull,
   ticketTypes: list(record({ name: text, sold: number })),
 });

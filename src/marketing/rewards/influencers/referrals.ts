@@ -6,7 +6,11 @@ import { tiersOf } from "../../cash-back";
 
 // Amounts are major units: of the event's main currency, and in `breakdownByCurrency` of each one.
 const Totals = record({ revenueGenerated: number, refundsDueWithoutFee: number, totalTicketRevenue: number });
-const Earnings = record({ revenueGenerated: number, originalPrice: number, refundDue: number });
+const Earnings = record({
+  revenueGenerated: optional(number),
+  originalPrice: optional(number),
+  refundDue: optional(number),
+});
 
 const Statistics = record({
   ...Totals.fields,
@@ -27,7 +31,7 @@ const Referrer = record({
   city: text,
   country: text,
   salesReferred: number,
-  impressions: number,
+  impressions: optional(number),
   ...Earnings.fields,
   breakdownByCurrency: optional(dictionary(Earnings)),
   /** Only carries detail, and isn't counted. */

@@ -118,6 +118,7 @@ function LinkedChart({ event, chart, onEdit }: ChartProps & { onEdit: () => void
     onSuccess: ({ taskId }) => dispatch(ENQUEUE_TASK_ID(taskId, { eventId: event.id })),
   });
   const { seasonData } = chart;
+  const hasSales = chart.hasSales ?? !!event.hasSales;
 
   return (
     <>
@@ -136,8 +137,8 @@ function LinkedChart({ event, chart, onEdit }: ChartProps & { onEdit: () => void
                 {
                   label: t("deleteSeatMap"),
                   variant: "danger",
-                  disabled: chart.hasSales,
-                  tooltip: chart.hasSales && t("deleteSeatMapAfterSalesTooltip"),
+                  disabled: hasSales,
+                  tooltip: hasSales && t("deleteSeatMapAfterSalesTooltip"),
                   onClick: () => remove.start(),
                 },
               ]}
@@ -154,7 +155,7 @@ function LinkedChart({ event, chart, onEdit }: ChartProps & { onEdit: () => void
           seasonData && {
             value: "events",
             label: t("manageSeatMapEvents"),
-            content: <SeasonEvents event={event} season={seasonData} hasSales={chart.hasSales} />,
+            content: <SeasonEvents event={event} season={seasonData} hasSales={hasSales} />,
           },
           !!event.isPlxEvent && { value: "plx", label: t("plx.title"), content: <PlxValidation eventId={event.id} /> },
         ]}

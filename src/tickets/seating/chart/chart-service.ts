@@ -1,4 +1,5 @@
 import { apiClient } from "@/kernel/api/api-client";
+import { trueUnlessDenied } from "@/kernel/api/fallback-fields";
 import { isObject, readText } from "@/kernel/api/loose-values";
 import { field, flag, id, list, optional, record, text, type Infer } from "@/kernel/api/record";
 import { listQuery, recordQuery } from "@/kernel/cache/queries";
@@ -12,7 +13,7 @@ export const MAIN = "main";
 
 const start = field((value) => readText(isObject(value) ? value.date : value) ?? "");
 
-const SeasonEvent = record({ id, name: text, eventStartsAt: start, isEnabled: flag, chartEventId: text });
+const SeasonEvent = record({ id, name: text, eventStartsAt: start, isEnabled: trueUnlessDenied, chartEventId: text });
 export type SeasonEvent = Infer<typeof SeasonEvent>;
 
 export const SeasonData = record({
@@ -27,7 +28,8 @@ const SeatChart = record({
   chartKey: id,
   chartName: text,
   chartEventId: text,
-  hasSales: flag,
+  /** Null where the server doesn't say: the event knows, too. */
+  hasSales: optional(flag),
   ticketTypes: list(record({ category: text, ticketTypes: list(record({ ticketType: id, label: text })) })),
   seasonData: optional(SeasonData),
 });
@@ -77,8 +79,10 @@ export const prepareGuestSeats = (
 ) => postToChart(eventId, "/prepare-guest-seats", { seats, activeId });
 
 /** The provider's id of the event, or of the day of its season. */
-export const chartEventIdOf = ({ seasonData, chartEventId }: SeatChart, activeId: string): string =>
-  seasonData?.season_events.find((day) => day.id === activeId)?.chartEventId ?? chartEventId;
+export function chartEventIdOf({ seasonData, chartEventId }: SeatChart, activeId: string): string {
+  const day = seasonData?.season_events.find(({ id }) => id === activeId);
+  return day ? day.chartEventId || day.id : chartEventId;
+}
 
 export const typesOfCategory = ({ ticketTypes }: SeatChart, category: string | undefined) =>
   ticketTypes

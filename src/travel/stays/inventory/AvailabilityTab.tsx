@@ -160,7 +160,8 @@ function NightsOfRoom({ nights, currency }: { nights: Night[]; currency: string 
           key: "availableUnits",
           title: t("inventory.columns.available"),
           isMobileSummary: true,
-          renderMobile: ({ availableUnits }) => labelled(t("inventory.columns.available"), availableUnits),
+          renderMobile: ({ availableUnits }) =>
+            labelled(t("inventory.columns.available"), format.number(availableUnits)),
         },
       ]}
     />
@@ -196,7 +197,7 @@ function AllRooms({ roomTypes }: { roomTypes: RoomNights[] }) {
             const { availableUnits, totalUnits, pricePerNight } = nights[place]!;
             return (
               <NotedCell notes={pricePerNight && format.money(decimalToMinor(pricePerNight, currency), currency)}>
-                {t("inventory.freeOf", { free: availableUnits, total: totalUnits })}
+                {availableUnits === null ? "—" : t("inventory.freeOf", { free: availableUnits, total: totalUnits })}
               </NotedCell>
             );
           },

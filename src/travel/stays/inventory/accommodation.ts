@@ -101,8 +101,8 @@ const Night = record({
   date: text,
   totalUnits: number,
   pricePerNight: optional(text),
-  bookedUnits: number,
-  availableUnits: number,
+  bookedUnits: optional(number),
+  availableUnits: optional(number),
   isDefaultUnits: flag,
   isDefaultPrice: flag,
 });
