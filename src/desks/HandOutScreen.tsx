@@ -129,7 +129,14 @@ export function HandOutScreen({ eventId }: { eventId?: string }) {
         onTakenBack={() => setOutcome(undefined)}
       />
       {card && (
-        <PassCard key={card.id} eventId={eventId} card={card} onChange={lookup.updateSelected} onSettled={lookup.focus}>
+        <PassCard
+          key={card.id}
+          kind="hand_out"
+          eventId={eventId}
+          card={card}
+          onChange={lookup.updateSelected}
+          onSettled={lookup.focus}
+        >
           {card.handedOver ? (
             <Button variant="tertiary" fitContent onClick={() => setUndoing(true)}>
               {t("undoHandOver.button")}

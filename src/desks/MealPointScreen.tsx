@@ -72,7 +72,7 @@ export function MealPointScreen({ eventId }: { eventId?: string }) {
     },
     onSuccess({ now, key }, { to }) {
       const message = t("meals.given.body", { name: to.personName, ...now?.mealsToday });
-      show(now, to, { tone: "success", title: t("meals.given.title"), message, card: now, keptKey: key });
+      show(now, to, { tone: "success", title: t("meals.given.title"), message, card: to, keptKey: key });
     },
     refreshes,
     failure,
@@ -122,7 +122,14 @@ export function MealPointScreen({ eventId }: { eventId?: string }) {
         </Button>
       )}
       {card && (
-        <PassCard key={card.id} eventId={eventId} card={card} onChange={lookup.updateSelected} onSettled={lookup.focus}>
+        <PassCard
+          key={card.id}
+          kind="meal_point"
+          eventId={eventId}
+          card={card}
+          onChange={lookup.updateSelected}
+          onSettled={lookup.focus}
+        >
           {hasMeals && (
             <Button
               size="lg"

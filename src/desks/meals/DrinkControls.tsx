@@ -32,12 +32,12 @@ export function DrinkControls({ eventId, card, onChange }: DrinkControlsProps) {
   const give = useWrite({
     ...shared,
     write: (reason: string, { key }) =>
-      transport.giveDrink(card.id, { request_key: key, ...(reason && { override_reason: reason }) }),
+      transport.giveDrink(card, { request_key: key, ...(reason && { override_reason: reason }) }),
     onSuccess: counted(1),
   });
   const undo = useWrite({
     ...shared,
-    write: (_: void, { key }) => transport.undoDrink(card.id, { request_key: key }),
+    write: (_: void, { key }) => transport.undoDrink(card, { request_key: key }),
     onSuccess: counted(-1),
   });
   const { left, entitled } = card.drinksToday ?? { left: 0, entitled: 0 };

@@ -44,6 +44,21 @@ test("a meal is given and taken back, and one beyond the allowance needs a reaso
   ]);
 });
 
+test.each([
+  ["nothing", {}],
+  ["the meal's own record", { data: { id: 77, person_name: "Ada Birch" } }],
+])("a meal that is answered with %s is that of the pass", async (_, answer) => {
+  const { answerWith, sent } = await openScreen("/event/101/management/meals");
+  answerWith(/^POST .*actions$/, answer);
+  await scan("PASS-101-31");
+  await press("Give a meal");
+  // This server has given none.
+  await within(await screen.findByRole("status")).findByText("Ada Birch has 1 of 1 meals left today.");
+  await press("Take this meal back");
+  await screen.findByText("Ada Birch can have it again.");
+  expect(sent(/^POST .*actions$/)).toMatchObject([{ pass_id: "31" }, { action: "undo_meal", pass_id: "31" }]);
+});
+
 test("without a connection two scans in a row are one meal, and what another desk has given is named later", async () => {
   const { world } = await openScreen("/desk/demo-meal-point", { as: "visitor" });
   await screen.findByLabelText("Scan a code or enter a name");

@@ -9,7 +9,7 @@ import { InlineAvatar } from "@/kit/display/InlineAvatar";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { zoneColour } from "@/people/zone-colours";
 import { laterDialog } from "@/portals/later-dialog";
-import type { DeskPassCard } from "../transport/desk-transport";
+import type { DeskPassCard, PassDeskKind } from "../transport/desk-transport";
 import { DeskDietaryNeeds } from "./DeskDietaryNeeds";
 import { RecordInductionButton } from "./RecordInductionButton";
 import { SendVolunteerPageButton } from "./SendVolunteerPageButton";
@@ -21,6 +21,8 @@ const FoodNeedsDialog = laterDialog(async () => (await import("./FoodNeedsDialog
 
 interface PassCardProps {
   eventId?: string;
+  /** The desk on which it lies. */
+  kind: PassDeskKind;
   card: DeskPassCard;
   onChange: (card: DeskPassCard) => void;
   /** The desk's field is ready for the next scan again. */
@@ -30,7 +32,7 @@ interface PassCardProps {
 }
 
 /** Who holds a pass, where it lets them in, and what is to be sorted out first. */
-export function PassCard({ eventId, card, onChange, onSettled, children }: PassCardProps) {
+export function PassCard({ eventId, kind, card, onChange, onSettled, children }: PassCardProps) {
   const { t } = useTranslation(["eventDesk", "eventCrewMeals"]);
   const format = useFormat();
   const [isFoodOpen, setFoodOpen] = useState(false);
@@ -86,7 +88,7 @@ export function PassCard({ eventId, card, onChange, onSettled, children }: PassC
               {eventId && card.volunteerId && (
                 <SendVolunteerPageButton eventId={eventId} volunteerId={card.volunteerId} name={personName} />
               )}
-              <RecordInductionButton eventId={eventId} card={card} onRecorded={onChange} />
+              <RecordInductionButton {...{ eventId, kind, card }} onRecorded={onChange} />
             </div>
           )}
         </div>

@@ -4,21 +4,22 @@ import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import { describeSectionFailure } from "@/workspace/describe-failure";
-import { passSearches, type DeskPassCard } from "../transport/desk-transport";
+import { passSearches, type DeskPassCard, type PassDeskKind } from "../transport/desk-transport";
 import { useDeskTransport } from "../transport/useDeskTransport";
 
 interface RecordInductionButtonProps {
   eventId?: string;
+  kind: PassDeskKind;
   card: DeskPassCard;
   onRecorded: (card: DeskPassCard) => void;
 }
 
-export function RecordInductionButton({ eventId, card, onRecorded }: RecordInductionButtonProps) {
+export function RecordInductionButton({ eventId, kind, card, onRecorded }: RecordInductionButtonProps) {
   const { t } = useTranslation("eventStaffDocuments", { keyPrefix: "desk" });
   const transport = useDeskTransport(eventId);
   const name = card.personName;
   const record = useWrite({
-    write: (passId: string, { key }) => transport.recordInduction(passId, { request_key: key }),
+    write: (of: DeskPassCard, { key }) => transport.recordInduction(kind, of, { request_key: key }),
     confirm: { title: t("confirmTitle", { name }), message: t("confirmBody"), confirmLabel: t("confirm") },
     onSuccess(now) {
       onRecorded(now);
@@ -34,7 +35,7 @@ export function RecordInductionButton({ eventId, card, onRecorded }: RecordInduc
         size="sm"
         startIcon={<Icon name="tick-circle" size={16} />}
         isLoading={record.isPending}
-        onClick={() => record.start(card.id)}
+        onClick={() => record.start(card)}
         data-confirms
       >
         {t("record")}

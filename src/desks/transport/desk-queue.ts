@@ -24,6 +24,8 @@ export interface DeskQueueRecord extends DeskAction, KeptRecord {
   refusal?: string;
 }
 
+export type LabelledAction = DeskAction & Pick<DeskQueueRecord, "label">;
+
 export const deskQueueStore = queueStore<DeskQueueRecord>("desk-queue", "request_key");
 
 const DeskSyncResult = record({ requestKey: text, status: text, code: text, pass: record({ personName: text }) });

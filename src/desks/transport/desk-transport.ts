@@ -1,10 +1,11 @@
 import { queryOptions } from "@tanstack/react-query";
 import { textOr } from "@/kernel/api/fallback-fields";
-import { flag, id, list, number, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import { contentOf, flag, id, list, number, optional, parse } from "@/kernel/api/record";
+import { readAnswer, record, text, UnreadableAnswer, type Infer } from "@/kernel/api/record";
 import { holdsSecret } from "@/kernel/cache/query-options";
 import { keyOfPath } from "@/kernel/cache/refresh";
 import { deskClient, type DeskDoor } from "./desk-door";
-import { deskQueueStore, DeskSyncAnswer, type DeskAction, type DeskSyncItem } from "./desk-queue";
+import { deskQueueStore, DeskSyncAnswer, type DeskAction, type DeskSyncItem, type LabelledAction } from "./desk-queue";
 
 export type PassDeskKind = "hand_out" | "meal_point";
 
@@ -44,6 +45,7 @@ export const DeskPassCard = record({
   photoUrl: text,
 });
 export type DeskPassCard = Infer<typeof DeskPassCard>;
+type Holder = Pick<DeskPassCard, "id" | "personName">;
 
 const DeskLookupResult = record({ exact: flag, matches: list(DeskPassCard) });
 type DeskLookupResult = Infer<typeof DeskLookupResult>;
@@ -57,8 +59,21 @@ type Keyed<Field extends keyof DeskAction = never> = Pick<DeskAction, "request_k
 export function deskTransport(door: DeskDoor) {
   const { path, signedIn, canOverride, worker } = door;
   const client = deskClient(door);
-  const postFor = async (passId: string, deed: string, body: object) =>
-    readAnswer(DeskPassCard, await client.post(`passes/${passId}/${deed}`, body));
+  const lookup = async (kind: PassDeskKind, search: string, signal?: AbortSignal) =>
+    readAnswer(DeskLookupResult, await client.get("passes", { params: { kind, search }, signal }));
+
+  /** The pass as it now is: it is looked up where a deed is answered with nothing, or with a meal's own record. */
+  async function cardAfter(kind: PassDeskKind, { id: passId, personName }: Holder, { data }: { data: unknown }) {
+    const answer = parse(optional(DeskPassCard), contentOf(data));
+    if (answer?.id === passId && answer.personName) return answer;
+    // The deed is done, so that a failure of this must not be taken for its refusal.
+    const found = await lookup(kind, personName).catch(() => undefined);
+    const card = found?.matches.find((each) => each.id === passId);
+    if (!card) throw new UnreadableAnswer("The pass can't be read again.");
+    return card;
+  }
+  const postFor = async (kind: PassDeskKind, card: Holder, deed: string, body: object) =>
+    cardAfter(kind, card, await client.post(`passes/${card.id}/${deed}`, body));
 
   return {
     path,
@@ -68,25 +83,24 @@ export function deskTransport(door: DeskDoor) {
     queueName: (kind: PassDeskKind) => (signedIn ? `${worker} ${kind}` : worker),
     queueStore: deskQueueStore,
     /** Hands a pass over, gives a meal or takes one back, and answers with the pass as it now is. */
-    carryOut: async (action: DeskAction) => readAnswer(DeskPassCard, await client.post("actions", action)),
+    carryOut: async (kind: PassDeskKind, { label: personName, ...action }: LabelledAction) =>
+      cardAfter(kind, { id: action.pass_id ?? "", personName }, await client.post("actions", action)),
     /** The same for what has waited: the server answers each action by itself. */
     sync: async (kind: PassDeskKind, actions: DeskSyncItem[]) =>
       readAnswer(DeskSyncAnswer, await client.post("sync", { kind, actions })),
 
-    async lookup(kind: PassDeskKind, search: string, signal?: AbortSignal) {
-      return readAnswer(DeskLookupResult, await client.get("passes", { params: { kind, search }, signal }));
-    },
+    lookup,
     // These need a connection.
     undoHandOver: (card: DeskPassCard, body: Keyed<"reason">) =>
-      postFor(card.id, "undo-hand-over", { ...body, expected_version: card.version }),
-    recordInduction: (passId: string, body: Keyed) => postFor(passId, "induction", body),
+      postFor("hand_out", card, "undo-hand-over", { ...body, expected_version: card.version }),
+    recordInduction: (kind: PassDeskKind, card: Holder, body: Keyed) => postFor(kind, card, "induction", body),
 
     /** Somebody collects for several people of one group. */
     async groupHandOver(body: Keyed<"collected_by_name"> & { pass_ids: string[] }) {
       return readAnswer(GroupHandOver, await client.post("group-hand-over", body));
     },
-    giveDrink: (passId: string, body: Keyed<"override_reason">) => postFor(passId, "drinks", body),
-    undoDrink: (passId: string, body: Keyed) => postFor(passId, "drinks", { ...body, undo: true }),
+    giveDrink: (card: Holder, body: Keyed<"override_reason">) => postFor("meal_point", card, "drinks", body),
+    undoDrink: (card: Holder, body: Keyed) => postFor("meal_point", card, "drinks", { ...body, undo: true }),
     /** The teams whose meals somebody can collect. */
     mealTeams: () => client.get("meal-teams"),
     collectMeals: (teamId: string, body: Keyed<"collected_by_name"> & { pass_ids: number[] }) =>

@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent, useRef, useState } from "react";
 import { failureStatus, isOutcomeUnknown, isPassingFailure } from "@/kernel/api/failures";
 import { refresh } from "@/kernel/cache/refresh";
 import { useIsOnline } from "@/kernel/cache/useIsOnline";
-import { deskQueueStore, flushDeskQueue, type DeskAction, type DeskQueueRecord } from "./desk-queue";
+import { deskQueueStore, flushDeskQueue, type LabelledAction } from "./desk-queue";
 import { passSearches, type DeskPassCard, type PassDeskKind } from "./desk-transport";
 import { useDeskTransport } from "./useDeskTransport";
 
@@ -12,8 +12,6 @@ const SEND_AGAIN_MS = 15_000;
 
 export const keptActionsQuery = (queue: string, store = deskQueueStore) =>
   queryOptions({ queryKey: ["desk-queue", queue], queryFn: () => store.all(queue), gcTime: 0, retry: false });
-
-type LabelledAction = DeskAction & Pick<DeskQueueRecord, "label">;
 
 /** The device has no room left, or refuses to store anything. `describeSectionFailure` has the words for it. */
 const notKept = (cause: unknown) =>
@@ -121,10 +119,9 @@ export function useDeskOfflineQueue(eventId: string | undefined, kind: PassDeskK
      * follows a kept action is kept too, so that a meal never arrives after its undoing.
      */
     async act(action: LabelledAction): Promise<DeskPassCard | undefined> {
-      const { label: _label, ...asSent } = action;
       if (online && !waiting.length)
         try {
-          return await transport.carryOut(asSent);
+          return await transport.carryOut(kind, action);
         } catch (cause) {
           if (!isOutcomeUnknown(cause)) throw cause;
           markTried([action.request_key]);
