@@ -80,14 +80,12 @@ export function TeamChargesView({ eventId, canManage }: TeamChargesViewProps) {
               rowMenu={
                 canManage
                   ? (charge) => [
-                      charge.status === "failed" && {
-                        label: t("actions.retry"),
-                        onClick: () => retryCharge.start(charge),
-                      },
-                      ["raised", "sent"].includes(charge.status) && {
-                        label: t(charge.status === "sent" ? "common:resend" : "charges.send"),
-                        onClick: () => sendCharge.start(charge),
-                      },
+                      charge.status === "failed"
+                        ? { label: t("actions.retry"), onClick: () => retryCharge.start(charge) }
+                        : {
+                            label: t(charge.status === "sent" ? "common:resend" : "charges.send"),
+                            onClick: () => sendCharge.start(charge),
+                          },
                     ]
                   : undefined
               }
