@@ -8,6 +8,7 @@ export const ShiftPlace = record({
   assignmentId: id,
   shiftId: id,
   personKind: text,
+  /** "" where the server names the person alone. */
   personId: text,
   personName: text,
   status: oneOf("invited", "confirmed", "declined", "checked_in", "checked_out", "no_show", "removed"),

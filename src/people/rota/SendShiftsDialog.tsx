@@ -26,7 +26,7 @@ export function SendShiftsDialog({ isOpen, eventId, day, onClose }: SendShiftsDi
   const told = useCollection(shifts).rows.map(({ id, version, assignments }) => [
     id,
     version,
-    assignments.filter(holdsPlace).map(({ personId }) => personId),
+    assignments.filter(holdsPlace).map(({ personId, personName }) => personId || personName),
   ]);
   const send = useWrite({
     write: (_: void, attempt) => apiClient.post(`${rotaPath(eventId)}/summaries`, { day }, { ...attempt, tells: told }),

@@ -102,6 +102,7 @@ export function ShiftDrawer({ eventId, canManage, shift, onEdit, onClose }: Shif
 
   /** Not volunteers who were declined, nor an outside team's people whose pass was revoked: the gate stops them. */
   function canComeBack({ personKind, personId }: ShiftPlace): boolean {
+    if (!personId) return true;
     if (personKind === "volunteer") return !!volunteers.data?.some((each) => each.id === personId && isAccepted(each));
     if (personKind === "pass")
       return !!passes.data?.some(({ id, status }) => id === personId && !/^(revoked|declined)$/.test(status));
@@ -109,6 +110,7 @@ export function ShiftDrawer({ eventId, canManage, shift, onEdit, onClose }: Shif
   }
   /** Whoever lacks a document needs a reason, as when they are added. */
   async function putBack(place: ShiftPlace, reason?: string) {
+    if (!place.personId) return setStatus({ place, status: "confirmed" });
     const people = await add({ shiftId: shift.id, people: [place], reason });
     setStopped(people.length ? { place, people } : undefined);
   }

@@ -1,6 +1,8 @@
 import { apiClient } from "@/kernel/api/api-client";
-import { failureCode, failureDetails, isVersionConflict } from "@/kernel/api/failures";
-import { list, parse, readAnswer } from "@/kernel/api/record";
+import { listOrNone } from "@/kernel/api/fallback-fields";
+import { failureDetails, isVersionConflict } from "@/kernel/api/failures";
+import { readRecord } from "@/kernel/api/loose-values";
+import { contentOf, parse } from "@/kernel/api/record";
 import { useWrite, type WriteOptions } from "@/kernel/form/useWrite";
 import { takeRow } from "@/workspace/collection-rows";
 import { RotaShift, shifts, type ShiftPlace } from "../shifts";
@@ -25,6 +27,19 @@ interface NewPlaces {
 export const toPersonRefs = (people: PersonRef[]) =>
   people.map(({ personKind, personId }) => ({ person_kind: personKind, person_id: Number(personId) }));
 
+/** The answer may be the place alone; the rota is read again in any case. */
+function takeShift(eventId: string, { data }: { data: unknown }): void {
+  const answer = contentOf(data);
+  if (readRecord(answer).assignments) takeRow(shifts, eventId, parse(RotaShift, answer));
+}
+
+/** Whom a refusal lists for lack of a document. */
+function stoppedBy(failure: unknown): MissingDocumentsPerson[] {
+  const { people, data } = failureDetails(failure);
+  const listed = parse(listOrNone(MissingDocuments), people ?? readRecord(data).people);
+  return listed.filter(({ missing }) => missing.length);
+}
+
 /** Changes a place's status, which shows at once in every list. */
 export function useSetPlaceStatus(eventId: string, told: Pick<WriteOptions<PlaceChange, void>, "success" | "failure">) {
   const shown = useRotaOptimisticUpdate(eventId);
@@ -34,8 +49,7 @@ export function useSetPlaceStatus(eventId: string, told: Pick<WriteOptions<Place
       shown.apply(before, place.assignmentId, (held) => ({ ...held, status }));
       try {
         const body = { status, expected_version: place.version };
-        const answer = await apiClient.patch(`${rotaPath(eventId)}/places/${place.assignmentId}`, body);
-        takeRow(shifts, eventId, readAnswer(RotaShift, answer));
+        takeShift(eventId, await apiClient.patch(`${rotaPath(eventId)}/places/${place.assignmentId}`, body));
       } catch (failure) {
         shown.restore(before);
         throw failure;
@@ -56,12 +70,12 @@ export function usePlaceActions(eventId: string) {
     async write({ shiftId, people, reason }, attempt) {
       const body = { people: toPersonRefs(people), reason };
       try {
-        const answer = await apiClient.post(`${rotaPath(eventId)}/${shiftId}/places`, body, attempt);
-        takeRow(shifts, eventId, readAnswer(RotaShift, answer));
+        takeShift(eventId, await apiClient.post(`${rotaPath(eventId)}/${shiftId}/places`, body, attempt));
         return [];
       } catch (failure) {
-        if (failureCode(failure) !== "missing_documents") throw failure;
-        return parse(list(MissingDocuments), failureDetails(failure).people);
+        const stopped = stoppedBy(failure);
+        if (!stopped.length) throw failure;
+        return stopped;
       }
     },
     refreshes,
