@@ -13,7 +13,7 @@ export const HoursLine = record({
   endsAt: text,
   checkedInAt: optional(text),
   checkedOutAt: optional(text),
-  /** "on_shift", "waiting", "approved" or "no_show". */
+  /** "on_shift", "waiting", "approved" or "no_show"; any other word counts as waiting. */
   state: textOr("waiting"),
   /** As recorded, or so far. */
   totalMinutes: number,
@@ -25,9 +25,12 @@ export const HoursLine = record({
 });
 export type HoursLine = Infer<typeof HoursLine>;
 
+export const isWaiting = ({ state }: Pick<HoursLine, "state">): boolean =>
+  !["on_shift", "approved", "no_show"].includes(state);
+
 /** Hours without an end can't be added up, and need a look first. */
-export const canApprove = ({ state, checkedOutAt }: Pick<HoursLine, "state" | "checkedOutAt">): boolean =>
-  state === "waiting" && !!checkedOutAt;
+export const canApprove = (line: Pick<HoursLine, "state" | "checkedOutAt">): boolean =>
+  isWaiting(line) && !!line.checkedOutAt;
 
 export const ApproveLinesResult = record({
   approved: number,

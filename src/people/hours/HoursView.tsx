@@ -19,7 +19,7 @@ import { collectionQuery } from "@/workspace/collection-rows";
 import { sectionAddress } from "@/workspace/sections";
 import { labelled } from "@/kit/values/labelled";
 import { sentenceGap } from "@/kit/values/sentences";
-import type { HoursLine } from "../hours-lines";
+import { isWaiting, type HoursLine } from "../hours-lines";
 import { organisations } from "../organisations";
 import type { RotaViewProps } from "../rota/RotaSection";
 import { useHoursLabels } from "../useHoursLabels";
@@ -54,7 +54,8 @@ export function HoursView({ eventId, canManage }: RotaViewProps) {
   const { data: teams = [] } = useQuery({ ...collectionQuery(organisations, eventId), enabled: canManage });
   useWalkthrough(hoursWalkthrough);
 
-  const { totals, days } = parse(HoursTotals, { totals: {}, ...lines.meta });
+  const { totals, days } = parse(HoursTotals, lines.meta);
+  const hasReady = totals ? totals.waiting > totals.flagged : lines.table.data.some(isWaiting);
   const isByTeam = by === "teams";
   const dayOptions = [...new Set([...days, ...(day ? [day] : [])])]
     .toSorted()
@@ -75,7 +76,7 @@ export function HoursView({ eventId, canManage }: RotaViewProps) {
   );
   const isApproving = (line: HoursLine) => !!approveLines.pendingInput?.includes(line);
   const stepFor = (line: HoursLine) =>
-    line.flags.length ? (
+    line.flags.length || !line.checkedOutAt ? (
       <Button size="sm" variant="tertiary" onClick={() => opened.open(line.assignmentId)}>
         {t("actions.check")}
       </Button>
@@ -109,7 +110,7 @@ export function HoursView({ eventId, canManage }: RotaViewProps) {
       actions={
         canManage &&
         !isByTeam &&
-        totals.waiting > totals.flagged && (
+        hasReady && (
           <Button data-confirms isLoading={run.isStarting} disabled={run.isGoing} onClick={run.start}>
             {t("approveAll.button")}
           </Button>
@@ -159,13 +160,15 @@ export function HoursView({ eventId, canManage }: RotaViewProps) {
         >
           {() => (
             <>
-              <StatStrip
-                items={[
-                  { key: "recorded", label: t("summary.recorded"), value: duration(totals.recordedMinutes) },
-                  { key: "approved", label: t("summary.approved"), value: duration(totals.approvedMinutes) },
-                  { key: "waiting", label: t("summary.waiting"), value: totals.waiting },
-                ]}
-              />
+              {totals && (
+                <StatStrip
+                  items={[
+                    { key: "recorded", label: t("summary.recorded"), value: duration(totals.recordedMinutes) },
+                    { key: "approved", label: t("summary.approved"), value: duration(totals.approvedMinutes) },
+                    { key: "waiting", label: t("summary.waiting"), value: totals.waiting },
+                  ]}
+                />
+              )}
               <TabsGroup
                 aria-label={t("view.label")}
                 tabs={STATES.map((value) => ({ value, label: t(`view.${value}`) }))}
@@ -201,7 +204,7 @@ export function HoursView({ eventId, canManage }: RotaViewProps) {
                 columns={columns}
                 onRowClick={({ assignmentId }) => opened.open(assignmentId)}
                 getRowActions={(line) =>
-                  canManage && line.state === "waiting" ? [{ type: "node", content: stepFor(line) }] : []
+                  canManage && isWaiting(line) ? [{ type: "node", content: stepFor(line) }] : []
                 }
                 actionsWidth="110px"
                 emptyViewProps={

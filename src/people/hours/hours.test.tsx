@@ -6,6 +6,7 @@ import { linesAt } from "../../../local-api/people/hours/lines.ts";
 import { volunteers } from "../../../local-api/people/volunteers.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { World } from "../../../local-api/world.ts";
+import { canApprove } from "../hours-lines";
 import { workedTimes } from "./worked-times";
 
 const HOURS = "/event/108/management/shifts?view=hours";
@@ -19,6 +20,17 @@ test.each([
   ["2027-06-12 23:45:00", "00:10", "04:00", "2027-06-13 00:10:00", "2027-06-13 04:00:00"],
 ])("for a shift at %s, %s to %s is from %s to %s", (startsAt, checkedIn, checkedOut, from, to) => {
   expect(workedTimes({ checkedIn, checkedOut }, { startsAt })).toEqual({ checkedInAt: from, checkedOutAt: to });
+});
+
+test.each([
+  ["waiting", true],
+  ["submitted", true],
+  ["on_shift", false],
+  ["approved", false],
+  ["no_show", false],
+])("hours that are %s can be approved: %s", (state, can) => {
+  expect(canApprove({ state, checkedOutAt: "2026-06-15 22:00:00" })).toBe(can);
+  expect(canApprove({ state, checkedOutAt: null })).toBe(false);
 });
 
 test("all waiting hours are approved by one run, also after a reload and from a second tab", async () => {

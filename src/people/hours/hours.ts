@@ -28,7 +28,7 @@ export const hoursLinesQuery = (eventId: string) =>
   });
 
 export const HoursTotals = record({
-  totals: record({ recordedMinutes: number, approvedMinutes: number, waiting: number, flagged: number }),
+  totals: optional(record({ recordedMinutes: number, approvedMinutes: number, waiting: number, flagged: number })),
   /** On which somebody has worked. */
   days: list(text),
 });
