@@ -61,8 +61,8 @@ export function WorkloadPanel({ eventId }: { eventId: string }) {
             {truncated && <Callout>{t("truncated")}</Callout>}
             {mayEdit && suggestions.length > 0 && <SuggestedMoves eventId={eventId} moves={suggestions} />}
             <ul className="tw:divide-y tw:divide-line">
-              {people.map((person) => (
-                <WorkloadPersonRow key={person.customerId} limit={hours * 60} {...{ person, duration, weekday }} />
+              {people.map((person, place) => (
+                <WorkloadPersonRow key={place} limit={hours * 60} {...{ person, duration, weekday }} />
               ))}
             </ul>
             {mayEdit && missingEstimates.length > 0 && <MissingEstimates eventId={eventId} tasks={missingEstimates} />}

@@ -1,5 +1,5 @@
 import { linkClient } from "@/kernel/api/api-client";
-import { textOr } from "@/kernel/api/fallback-fields";
+import { textOr, trueUnlessDenied } from "@/kernel/api/fallback-fields";
 import { flag, id, list, number, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { requestKeyHeader } from "@/kernel/api/request-key";
 import { recordQuery } from "@/kernel/cache/queries";
@@ -82,7 +82,7 @@ const VolunteerPage = record({
   organiser: optional(Organiser),
   event: record({ name: text }),
   fullName: text,
-  isAccepted: flag,
+  isAccepted: trueUnlessDenied,
   linkEndsAt: text,
   induction: optional(record({ briefing: text, hasDocument: flag, doneAt: optional(text) })),
   shifts: list(

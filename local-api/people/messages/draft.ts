@@ -9,6 +9,6 @@ export function draftMessage({ displayName }: EventRow, prompt: string) {
   return {
     subject: `${displayName}: ${said}`.slice(0, 120),
     body: `Hello {first_name},\n\n${sentence}\n\nThank you for being part of ${displayName}.`,
-    sms_text: `${displayName}: ${sentence}`,
+    sms: `${displayName}: ${sentence}`,
   };
 }

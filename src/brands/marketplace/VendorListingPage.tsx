@@ -127,8 +127,8 @@ function ListingBody({ vendor }: { vendor: Listing }) {
           )}
           <Card title={t("listing.reviews")}>
             <Rows empty={t("listing.reviewsEmpty")}>
-              {vendor.reviews.map((review) => (
-                <ReviewRow key={review.id} review={review} />
+              {vendor.reviews.map((review, place) => (
+                <ReviewRow key={place} review={review} />
               ))}
             </Rows>
           </Card>
@@ -136,8 +136,8 @@ function ListingBody({ vendor }: { vendor: Listing }) {
         <div className={COLUMN}>
           <Card title={t("listing.deals")}>
             <Rows empty={t("listing.dealsEmpty")}>
-              {vendor.deals.map((deal) => (
-                <DealRow key={deal.id} deal={deal} />
+              {vendor.deals.map((deal, place) => (
+                <DealRow key={place} deal={deal} />
               ))}
             </Rows>
           </Card>

@@ -70,15 +70,15 @@ export function VendorProfileEditor({ brandId, vendorType }: { brandId: string; 
           )}
           <Card title={t("listing.deals")}>
             <Rows empty={t("listing.dealsEmpty")}>
-              {saved.deals.map((deal) => (
-                <DealRow key={deal.id} deal={deal} />
+              {saved.deals.map((deal, place) => (
+                <DealRow key={place} deal={deal} />
               ))}
             </Rows>
           </Card>
           <Card title={t("listing.reviews")}>
             <Rows empty={t("listing.reviewsEmpty")}>
-              {saved.reviews.map((review) => (
-                <ReviewRow key={review.id} review={review} />
+              {saved.reviews.map((review, place) => (
+                <ReviewRow key={place} review={review} />
               ))}
             </Rows>
           </Card>

@@ -61,7 +61,6 @@ export const ProfileValues = record({
 
 const ServiceArea = record({ id, placeLevel: oneOf("country", ...PLACE_LEVELS), name: text, countryCode: text });
 const Deal = record({
-  id,
   headline: text,
   offer: text,
   description: text,
@@ -69,7 +68,7 @@ const Deal = record({
   validUntil: moment,
   status: oneOf("draft", "active", "paused"),
 });
-const Review = record({ id, rating: number, createdAt: moment, title: text, body: text, responseBody: text });
+const Review = record({ rating: number, createdAt: moment, title: text, body: text, responseBody: text });
 
 /** Its id is empty until it is first saved. */
 export const VendorProfile = record({ ...ProfileValues.fields, id: text, deals: list(Deal), reviews: list(Review) });

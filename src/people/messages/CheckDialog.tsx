@@ -1,5 +1,6 @@
 import { useState } from "react";
-import { conflictCopyOf, failureCode } from "@/kernel/api/failures";
+import { conflictCopyOf, failureDetails } from "@/kernel/api/failures";
+import { readRecord } from "@/kernel/api/loose-values";
 import { parse } from "@/kernel/api/record";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { claimFailure } from "@/kernel/form/untold-failures";
@@ -35,9 +36,10 @@ export function CheckDialog({ draft, preview, options, send, onSent, onBack }: C
 
   const confirm = () =>
     send({ draft, people, who }).then(onSent, (failure: unknown) => {
-      if (failureCode(failure) !== "audience_changed") return;
+      const now = [conflictCopyOf(failure), failureDetails(failure)].find((each) => "count" in readRecord(each));
+      if (!now) return;
       claimFailure(failure);
-      setPeople({ people: parse(RecipientPreview, conflictCopyOf(failure)), hasChanged: true });
+      setPeople({ people: parse(RecipientPreview, now), hasChanged: true });
     });
 
   const values = {
@@ -69,7 +71,7 @@ export function CheckDialog({ draft, preview, options, send, onSent, onBack }: C
           </Callout>
         )}
         <p className="tw:font-medium">{t(isLater ? "compose.confirmScheduled" : "compose.confirmNow", values)}</p>
-        {draft.channels.length > 1 && (
+        {draft.channels.length > 1 && emailCount + smsCount > 0 && (
           <p>
             {sentences(t("compose.confirmEmail", { count: emailCount }), t("compose.confirmSms", { count: smsCount }))}
           </p>

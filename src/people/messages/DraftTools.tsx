@@ -15,9 +15,9 @@ import { toPreviewRequest, type MessageDraft } from "./message-draft";
 import { messagesPath } from "./messages";
 import { useMessagingLabels } from "./useMessagingLabels";
 
-const Drafted = record({ subject: text, body: text, smsText: text });
+const Drafted = record({ subject: text, body: text, sms: text });
 
-type WrittenText = Pick<MessageDraft, "subject" | "body" | "sms">;
+type WrittenText = Partial<Pick<MessageDraft, "subject" | "body" | "sms">>;
 
 export function DraftTools({ isShowDay }: { isShowDay?: boolean }) {
   const { put, undo } = useReadyText<WrittenText>();
@@ -46,7 +46,8 @@ function DraftByOrin({ onWritten, undo }: DraftByOrinProps) {
         await apiClient.post(`${messagesPath(eventId)}/draft`, { prompt: wish, ...toPreviewRequest(values) }, attempt),
       ),
     failure: errorMessage,
-    onSuccess: ({ subject, body, smsText }) => onWritten({ subject, body, sms: smsText }),
+    // What the draft doesn't bring stays.
+    onSuccess: (written) => onWritten(Object.fromEntries(Object.entries(written).filter(([, value]) => value))),
   });
   const ask = () => prompt.trim() && draft.start(prompt.trim());
   return (

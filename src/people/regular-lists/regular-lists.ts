@@ -1,4 +1,4 @@
-import { numberOr } from "@/kernel/api/fallback-fields";
+import { numberOr, trueUnlessDenied } from "@/kernel/api/fallback-fields";
 import { flag, id, list, number, oneOf, optional, record, text, type Infer } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
 
@@ -53,7 +53,7 @@ const RegularLists = record({
   people: list(record({ customerId: text, name: text, email: text })),
   timezone: text,
   hasPeoplesNames: flag,
-  mayExport: flag,
+  mayExport: trueUnlessDenied,
 });
 export type RegularLists = Infer<typeof RegularLists>;
 

@@ -4,7 +4,6 @@ import { recordQuery } from "@/kernel/cache/queries";
 export const workloadPath = (eventId: string): string => `event/${eventId}/workload`;
 
 const PersonWorkload = record({
-  customerId: id,
   name: text,
   /** On one of the days at least. */
   overloaded: flag,

@@ -101,9 +101,9 @@ export function BlockDrawer({ block, actions, onEdit, onClose }: BlockDrawerProp
       {block.history.length > 0 && (
         <Part title={t("drawer.history")}>
           <Timeline>
-            {block.history.map((entry) => (
+            {block.history.map((entry, place) => (
               <TimelineItem
-                key={entry.id}
+                key={place}
                 spacing="compact"
                 title={historyLine(entry)}
                 timestamp={when(entry.createdAt)}

@@ -18,7 +18,6 @@ const BlockStay = record({
 export type BlockStay = Infer<typeof BlockStay>;
 
 const HistoryEntry = record({
-  id,
   actorKind: text,
   actorName: optional(text),
   kind: text,
