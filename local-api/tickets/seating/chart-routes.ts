@@ -6,7 +6,7 @@ import { startTask } from "../../kernel/tasks.ts";
 import { nameOf } from "../../names.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { addResource } from "../../resource.ts";
-import { eventFor } from "../../rights.ts";
+import { eventFor, type RightOn } from "../../rights.ts";
 import { isGood, isLive } from "../../sales/figures.ts";
 import { findOrder } from "../../sales/ledger.ts";
 import type { Item } from "../../sales/records.ts";
@@ -75,8 +75,8 @@ function chartAnswerOf(world: World, event: EventRow, link: ChartLinkRow) {
 export function addSeatChartRoutes(api: Api): void {
   const { app, world } = api;
 
-  function linked(c: Context) {
-    const event = eventFor(c, "event.manage");
+  function linked(c: Context, right: RightOn<"event"> = "event.manage") {
+    const event = eventFor(c, right);
     const link = chartLinks(world).find(event.id);
     if (!link) throw new Refusal(404, "This event has no seat chart");
     return { event, link, chart: charts(world).find(link.chartKey)! };
@@ -114,7 +114,7 @@ export function addSeatChartRoutes(api: Api): void {
     return c.json({ data: found.map(({ id, name }) => ({ id, name })) });
   });
 
-  app.get(`${CHART}/designer`, (c) => c.json({ data: { designerKey: linked(c).chart.designerKey } }));
+  app.get(`${CHART}/designer`, (c) => c.json({ data: { designerKey: linked(c, "event.guests").chart.designerKey } }));
 
   app.post(CHART, async (c) => {
     const [event, sent] = [eventFor(c, "event.manage"), await readAttributes<Partial<ChartLinkRow>>(c)];

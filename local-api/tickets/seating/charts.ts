@@ -14,7 +14,7 @@ export interface ChartRow {
   name: string;
   brandId: string;
   venueName?: string;
-  /** Lets the designer read and save the draft. */
+  /** Opens the chart and its designer. */
   designerKey: string;
   draft: ChartSection[];
   published: ChartSection[];

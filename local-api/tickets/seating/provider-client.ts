@@ -1,5 +1,5 @@
 // The provider's script. It is sent to the browser as text, so it may use nothing from outside itself.
-import type { SeatCharts } from "../../../src/tickets/seating/chart/chart-script.ts";
+import type { ChartObject, DesignerSettings, EventManagerOptions } from "../../../src/tickets/seating/chart/seatsio.ts";
 import type { ChartSection } from "./charts.ts";
 
 export interface ShownSection {
@@ -8,15 +8,20 @@ export interface ShownSection {
   rows: { label: string; seats: { label: string; status: string }[] }[];
 }
 
-export function installSeatCharts(base: string): void {
+export function installSeatsio(base: string): void {
   const COLOURS: Record<string, string> = {
-    available: "#5fc49b",
+    free: "#5fc49b",
     hold: "#e0b52b",
     predefined: "#9b7fe8",
     blocked: "#bf2c2c",
     booked: "#cbc7bd",
   };
-  const NAMES: Record<string, string> = { hold: "in a channel", predefined: "invited", booked: "sold" };
+  const NAMES: Record<string, string> = {
+    free: "available",
+    hold: "in a channel",
+    predefined: "invited",
+    booked: "sold",
+  };
   const CONTROL = "padding:6px 10px;border:1px solid #8b8c90;border-radius:6px;background:#fff;font:inherit";
 
   function make<Tag extends keyof HTMLElementTagNameMap>(
@@ -40,44 +45,59 @@ export function installSeatCharts(base: string): void {
     return answer.json();
   }
 
-  const showChart: SeatCharts["showChart"] = (container, options) => {
-    const root = container.appendChild(make("div", "overflow:auto;padding:12px;font-size:13px", {}));
-    const selected = new Set(options.selected);
-    const buttons = new Map<
-      string,
-      { element: HTMLElement; id: string; label: string; category: string; status: string }
-    >();
+  const rootIn = (divId: string, style: string) =>
+    document
+      .getElementById(divId)!
+      .appendChild(make("div", `box-sizing:border-box;height:100%;overflow:auto;${style}`, {}));
+
+  function EventManager(options: EventManagerOptions) {
+    const root = rootIn(options.divId, "padding:12px;font-size:13px");
+    const selected = new Set(options.selectedObjects);
+    const seats = new Map<string, { element: HTMLElement; object: ChartObject }>();
 
     function paint(): void {
-      for (const { element, id, status } of buttons.values()) {
+      for (const [id, { element, object }] of seats) {
         element.setAttribute("aria-pressed", String(selected.has(id)));
-        element.style.background = selected.has(id) ? "#2b50d6" : (COLOURS[status] ?? "");
+        element.style.background = selected.has(id) ? "#2b50d6" : (COLOURS[object.status] ?? "");
       }
     }
-    function report(): void {
-      const seats = [...selected].flatMap((id) => buttons.get(id) ?? []);
-      options.onSelectionChange(seats.map(({ id, label, category, status }) => ({ id, label, category, status })));
+    function select(id: string): void {
+      selected.add(id);
+      options.onObjectSelected(seats.get(id)!.object);
+    }
+    function deselect(id: string): void {
+      selected.delete(id);
+      options.onObjectDeselected(seats.get(id)!.object);
     }
     function toggle(ids: string[]): void {
-      if (ids.every((id) => selected.has(id))) for (const id of ids) selected.delete(id);
-      else for (const id of ids) selected.add(id);
-      for (const id of selected) if (selected.size > (options.maxSelected ?? Infinity)) selected.delete(id);
+      const others = ids.filter((id) => !selected.has(id));
+      if (others.length) others.forEach(select);
+      else ids.forEach(deselect);
+      for (const id of selected) if (selected.size > (options.maxSelectedObjects ?? Infinity)) deselect(id);
       paint();
-      report();
     }
     function rowOf({ category }: ShownSection, row: ShownSection["rows"][number]) {
-      const open = row.seats.flatMap(({ label, status }) => (options.selectable.includes(status) ? label : []));
-      const seats = row.seats.map(({ label, status }) => {
-        const title = `${label}, ${NAMES[status] ?? status}`;
-        const takes = row.label === "GA" && options.takesWholeAreas ? open : [label];
-        const props = { type: "button", title, disabled: !open.includes(label), onclick: () => toggle(takes) };
+      const objects = row.seats.map(({ label, status }) => ({ id: label, label, status, category: { key: category } }));
+      // Whoever may select even what is sold gets a general admission area with all its places.
+      const isWhole =
+        row.label === "GA" && objects.every((each) => options.isObjectSelectable({ ...each, status: "booked" }));
+      const elements = objects.map((object) => {
+        const { id, status } = object;
+        const title = `${id}, ${NAMES[status] ?? status}`;
+        const takes = isWhole ? objects.map((each) => each.id) : [id];
+        const props = {
+          type: "button",
+          title,
+          disabled: !options.isObjectSelectable(object),
+          onclick: () => toggle(takes),
+        };
         const element = make(
           "button",
           "flex:none;width:24px;height:24px;border:2px solid #fff;border-radius:50%",
           props,
         );
         element.setAttribute("aria-label", title);
-        buttons.set(label, { element, id: label, label, category, status });
+        seats.set(id, { element, object });
         return element;
       });
       const layout = row.label === "GA" ? "flex-wrap:wrap;max-width:520px" : "width:max-content";
@@ -86,41 +106,44 @@ export function installSeatCharts(base: string): void {
         `display:flex;align-items:center;margin:auto;${layout}`,
         {},
         make("span", "width:28px", {}, row.label),
-        ...seats,
+        ...elements,
       );
-    }
-    async function refresh(): Promise<void> {
-      const sections: ShownSection[] = await ask(`/events/${encodeURIComponent(options.chartEventId)}`);
-      if (!root.isConnected) return;
-      buttons.clear();
-      const legend = Object.entries(COLOURS).map(([status, colour]) =>
-        make("span", "", {}, make("span", `color:${colour}`, { ariaHidden: "true" }, "● "), NAMES[status] ?? status),
-      );
-      root.replaceChildren(
-        make("div", "display:flex;flex-wrap:wrap;gap:4px 16px;justify-content:center", {}, ...legend),
-        ...sections.flatMap((section) => [
-          make("p", "margin:14px 0 4px;text-align:center;font-weight:600", {}, `${section.name} · ${section.category}`),
-          ...section.rows.map((row) => rowOf(section, row)),
-        ]),
-      );
-      const { size } = selected;
-      for (const id of selected) if (!options.selectable.includes(buttons.get(id)?.status ?? "")) selected.delete(id);
-      paint();
-      if (size) report();
     }
     return {
-      refresh,
-      clearSelection: () => toggle([...selected]),
+      async render() {
+        const headers = { "Secret-Key": options.secretKey };
+        const sections: ShownSection[] = await ask(`/events/${encodeURIComponent(options.event)}`, { headers });
+        if (!root.isConnected) return;
+        const legend = Object.entries(COLOURS).map(([status, colour]) =>
+          make("span", "", {}, make("span", `color:${colour}`, { ariaHidden: "true" }, "● "), NAMES[status] ?? status),
+        );
+        root.replaceChildren(
+          make("div", "display:flex;flex-wrap:wrap;gap:4px 16px;justify-content:center", {}, ...legend),
+          ...sections.flatMap((section) => [
+            make(
+              "p",
+              "margin:14px 0 4px;text-align:center;font-weight:600",
+              {},
+              `${section.name} · ${section.category}`,
+            ),
+            ...section.rows.map((row) => rowOf(section, row)),
+          ]),
+        );
+        for (const id of selected) {
+          const seat = seats.get(id);
+          if (!seat) selected.delete(id);
+          else if (!options.isObjectSelectable(seat.object)) deselect(id);
+        }
+        paint();
+      },
       destroy: () => root.remove(),
     };
-  };
+  }
 
-  const showDesigner: SeatCharts["showDesigner"] = (container, options) => {
-    const root = container.appendChild(make("div", "padding:12px;font-size:14px", {}));
-    const [path, headers] = [
-      `/charts/${encodeURIComponent(options.chartKey)}`,
-      { "Designer-Key": options.designerKey },
-    ];
+  function SeatingChartDesigner(options: DesignerSettings) {
+    const root = rootIn(options.divId, "padding:12px;font-size:14px");
+    const path = `/charts/${encodeURIComponent(options.chartKey)}`;
+    const headers = { "Secret-Key": options.secretKey };
     const list = make("div", "", {});
     const problem = make("p", "color:#bf2c2c", {});
     let sections: ChartSection[] = [];
@@ -157,7 +180,7 @@ export function installSeatCharts(base: string): void {
       );
 
     return {
-      async refresh() {
+      async render() {
         change(await ask(path, { headers }));
         const labelled = inputs.map(([text], at) => make("label", "flex:1 1 130px", {}, text, fields[at]!));
         root.replaceChildren(
@@ -169,7 +192,7 @@ export function installSeatCharts(base: string): void {
       },
       destroy: () => root.remove(),
     };
-  };
+  }
 
-  Object.assign(window, { seatCharts: { showChart, showDesigner } });
+  Object.assign(window, { seatsio: { EventManager, SeatingChartDesigner } });
 }

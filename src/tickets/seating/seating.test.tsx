@@ -1,13 +1,16 @@
 // No map is drawn here, as nothing has a size: these go by the lists beside it.
-import { screen, waitFor, within } from "@testing-library/react";
-import { expect, test } from "vitest";
+import { runInNewContext } from "node:vm";
+import { act, screen, waitFor, within } from "@testing-library/react";
+import { expect, onTestFinished, test } from "vitest";
 import { queryClient } from "@/kernel/cache/query-client";
+import { appConfig } from "@/kernel/config";
 import { forgetReservation } from "@/orders/guest-seating";
 import { choose, fill, findDialog, openScreen, press, rowOf } from "@/test/screen";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { channels, seasonEvents } from "../../../local-api/tickets/seating/charts.ts";
 import { addSeatedEvents, SEATED_EVENTS } from "../../../local-api/tickets/seating/seed.ts";
 import { World } from "../../../local-api/world.ts";
+import type { DesignerSettings, EventManagerOptions } from "./chart/seatsio";
 
 function openSeating(eventId: string, below = "") {
   const world = new World();
@@ -220,4 +223,37 @@ test("the PLX report counts what is wrong, and narrows to it", async () => {
   await press("Section Stalls");
   await press("Row B");
   expect(screen.getAllByText(/^Seat \d/).map((seat) => seat.textContent)).toEqual(["Seat 21", "Seat 22"]);
+});
+
+test("with the provider's script a free seat is picked, blocked and let go of, and the designer opens", async () => {
+  appConfig.SEAT_CHART_SCRIPT = "https://provider.example/chart.js";
+  const drawn: (EventManagerOptions & DesignerSettings)[] = [];
+  class Drawing {
+    constructor(options: EventManagerOptions | DesignerSettings) {
+      drawn.push(options as EventManagerOptions & DesignerSettings);
+    }
+    render = () => {};
+    destroy = () => {};
+  }
+  window.seatsio = { EventManager: Drawing, SeatingChartDesigner: Drawing };
+  onTestFinished(() => {
+    appConfig.SEAT_CHART_SCRIPT = "";
+    delete window.seatsio;
+  });
+  const { user, sent } = await openSeating(SEATED_EVENTS.season);
+  await waitFor(() => expect(drawn.at(-1)).toMatchObject({ event: SEATED_EVENTS.season, mode: "select" }));
+  const { isObjectSelectable, onObjectSelected, secretKey } = drawn.at(-1)!;
+  // The provider runs it in a frame, by its text.
+  const isSelectable = runInNewContext(`(${isObjectSelectable})`) as typeof isObjectSelectable;
+  const seat = { id: "Stalls-A-9", label: "Stalls-A-9", category: { key: "Stalls" } };
+  expect(["free", "blocked", "booked"].map((status) => isSelectable({ ...seat, status }))).toEqual([true, true, false]);
+  act(() => onObjectSelected({ ...seat, status: "free" }));
+  await press("Block");
+  await screen.findByText("0 seats selected");
+  expect(sent(`POST /api/event/${SEATED_EVENTS.season}/seat-chart/block`)).toHaveLength(1);
+  expect(drawn.at(-1)!.selectedObjects).toEqual([]);
+
+  await user.click(screen.getByRole("button", { name: "Edit Seat Map" }));
+  await waitFor(() => expect(drawn.at(-1)).toMatchObject({ chartKey: `chart-${SEATED_EVENTS.season}`, secretKey }));
+  expect(secretKey).toBeTruthy();
 });

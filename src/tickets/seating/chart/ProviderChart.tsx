@@ -1,35 +1,32 @@
 import { useQuery } from "@tanstack/react-query";
-import { useEffect, useEffectEvent, useRef, useState } from "react";
+import { useEffect, useEffectEvent, useId, useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
+import { queryClient } from "@/kernel/cache/query-client";
 import { appConfig } from "@/kernel/config";
 import { loadScript } from "@/kit/browser/load-script";
 import { Callout } from "@/kit/status/Callout";
 import { RetryPanel } from "@/kit/status/RetryPanel";
-import type { ChartOptions, DesignerOptions, Embedded, SeatCharts } from "./chart-script";
-import { seatChartQuery } from "./chart-service";
+import type { ChartOptions, DesignerOptions, Embedded } from "./chart-script";
+import { designerQuery, seatChartQuery } from "./chart-service";
+import { showChart, showDesigner, type Place, type Seatsio } from "./seatsio";
 
-declare global {
-  interface Window {
-    seatCharts?: SeatCharts;
-  }
-}
-
-async function loadSeatCharts(): Promise<SeatCharts> {
-  if (!window.seatCharts) await loadScript(appConfig.SEAT_CHART_SCRIPT);
-  return window.seatCharts!;
+async function loadSeatsio(): Promise<Seatsio> {
+  await loadScript(appConfig.SEAT_CHART_SCRIPT, { isReady: () => !!window.seatsio });
+  return window.seatsio!;
 }
 
 interface EmbedProps {
-  show: (charts: SeatCharts, container: HTMLElement) => Embedded;
+  eventId: string;
+  show: (seatsio: Seatsio, place: Place) => Embedded;
   /** Another number has it load again, keeping what is picked. */
   revision?: number;
   isCleared?: boolean;
 }
 
 /** A place in which the provider's script draws, once for each mount. */
-function Embed({ show, revision, isCleared }: EmbedProps) {
+function Embed({ eventId, show, revision, isCleared }: EmbedProps) {
   const { t } = useTranslation("events", { keyPrefix: "seatMap" });
-  const container = useRef<HTMLDivElement>(null);
+  const divId = useId();
   const [embedded, setEmbedded] = useState<Embedded>();
   const [tries, setTries] = useState(0);
   const [hasFailed, setFailed] = useState(false);
@@ -39,14 +36,16 @@ function Embed({ show, revision, isCleared }: EmbedProps) {
     if (!appConfig.SEAT_CHART_SCRIPT) return undefined;
     let isGone = false;
     let shown: Embedded | undefined;
-    loadSeatCharts()
-      .then((charts) => isGone || setEmbedded((shown = showIn(charts, container.current!))))
+    Promise.all([loadSeatsio(), queryClient.fetchQuery({ ...designerQuery(eventId), staleTime: 0, gcTime: 0 })])
+      .then(([seatsio, { designerKey: secretKey }]) => {
+        if (!isGone) setEmbedded((shown = showIn(seatsio, { divId, secretKey })));
+      })
       .catch(() => setFailed(true));
     return () => {
       isGone = true;
       shown?.destroy();
     };
-  }, [tries]);
+  }, [eventId, divId, tries]);
   useEffect(() => void embedded?.refresh().catch(() => setFailed(true)), [embedded, revision]);
   useEffect(() => void (isCleared && embedded?.clearSelection?.()), [embedded, isCleared]);
 
@@ -57,9 +56,9 @@ function Embed({ show, revision, isCleared }: EmbedProps) {
 
   if (!appConfig.SEAT_CHART_SCRIPT) return <Callout iconName="warning">{t("noProvider")}</Callout>;
   return (
-    <div className="tw:min-h-64 tw:min-w-0 tw:rounded-card tw:border tw:border-line">
+    <div className="tw:min-w-0 tw:rounded-card tw:border tw:border-line">
       {hasFailed && <RetryPanel title={t("chartFailed")} onRetry={retry} />}
-      <div ref={container} hidden={hasFailed} />
+      <div id={divId} hidden={hasFailed} className="tw:h-[65dvh] tw:min-h-64" />
     </div>
   );
 }
@@ -72,10 +71,11 @@ export function ProviderChart({ eventId, ...options }: ChartOptions & { eventId:
   return (
     <Embed
       key={options.chartEventId}
+      eventId={eventId}
       revision={dataUpdatedAt}
       isCleared={options.selected?.length === 0}
-      show={(charts, container) =>
-        charts.showChart(container, {
+      show={(seatsio, place) =>
+        showChart(seatsio, place, {
           ...options,
           onSelectionChange: (seats) => latest.current.onSelectionChange(seats),
         })
@@ -84,6 +84,6 @@ export function ProviderChart({ eventId, ...options }: ChartOptions & { eventId:
   );
 }
 
-export const ProviderDesigner = (options: DesignerOptions & { chartKey: string; designerKey: string }) => (
-  <Embed show={(charts, container) => charts.showDesigner(container, options)} />
+export const ProviderDesigner = ({ eventId, ...options }: DesignerOptions & { eventId: string; chartKey: string }) => (
+  <Embed eventId={eventId} show={(seatsio, place) => showDesigner(seatsio, { ...place, ...options })} />
 );

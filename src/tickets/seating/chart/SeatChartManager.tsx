@@ -20,7 +20,7 @@ import { PageTabs } from "@/kit/tabs/PageTabs";
 import { labelled } from "@/kit/values/labelled";
 import { sentences } from "@/kit/values/sentences";
 import { SeatChartNotice } from "../../SeatChartNotice";
-import { chartPath, deleteFromChart, designerQuery, postToChart, seatChartQuery } from "./chart-service";
+import { chartPath, deleteFromChart, postToChart, seatChartQuery } from "./chart-service";
 import { venueChartsQuery, type ChartProps } from "./chart-service";
 import { SeatChartCreateForm, SeatChartEventLinkForm } from "./ChartForms";
 import { PlxValidation } from "./PlxValidation";
@@ -167,7 +167,6 @@ function LinkedChart({ event, chart, onEdit }: ChartProps & { onEdit: () => void
 
 function DesignerDialog({ event, chart, onClose }: ChartProps & { onClose: () => void }) {
   const { t } = useTranslation("events");
-  const access = useQuery({ ...designerQuery(event.id), gcTime: 0 });
   const [isBusy, setBusy] = useState(false);
   async function finish(): Promise<void> {
     await refresh({ path: chartPath(event.id) });
@@ -184,18 +183,12 @@ function DesignerDialog({ event, chart, onClose }: ChartProps & { onClose: () =>
       onClose={() => !isBusy && onClose()}
     >
       <p className="tw:text-ink-soft">{t("seatMap.othersChange")}</p>
-      <LoadState of={access}>
-        {({ designerKey }) => (
-          <SeatChartPublishPanel
-            publish={() => postToChart(event.id, "/publish")}
-            onPublished={finish}
-            onBusyChange={setBusy}
-            renderDesigner={(options) => (
-              <ProviderDesigner {...options} chartKey={chart.chartKey} designerKey={designerKey} />
-            )}
-          />
-        )}
-      </LoadState>
+      <SeatChartPublishPanel
+        publish={() => postToChart(event.id, "/publish")}
+        onPublished={finish}
+        onBusyChange={setBusy}
+        renderDesigner={(options) => <ProviderDesigner {...options} eventId={event.id} chartKey={chart.chartKey} />}
+      />
     </BaseModal>
   );
 }

@@ -3,6 +3,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
+import { notifySuccess } from "@/kernel/store/notices";
 import { Button } from "@/kit/actions/Button";
 import { SelectField } from "@/kit/form/fields";
 import { Card } from "@/kit/layout/Card";
@@ -29,6 +30,7 @@ export function SeatStatuses({ event, chart }: ChartProps) {
   const pick = useSeatPick();
   const [dialog, setDialog] = useState<"assign" | "issue">();
   const { activeId } = pick;
+  const clear = () => pick.setSeats([]);
   const forNight = useForNight(chart, activeId);
   const free = pick.seats.filter(({ status }) => status === AVAILABLE);
   const seatsFor = { block: free, unblock: pick.seats.filter(({ status }) => status === BLOCKED) };
@@ -37,7 +39,7 @@ export function SeatStatuses({ event, chart }: ChartProps) {
       postToChart(event.id, `/${action}`, sent, attempt),
     refreshes: { path: chartPath(event.id) },
     success: (_, { action }) => (action === "block" ? t("seatsIo.blockedSuccess") : t("seatsIo.unblockedSuccess")),
-    onSuccess: () => pick.setSeats([]),
+    onSuccess: clear,
   });
   const close = () => setDialog(undefined);
 
@@ -66,12 +68,22 @@ export function SeatStatuses({ event, chart }: ChartProps) {
         </Button>
       </div>
       {dialog === "assign" && (
-        <AssignDialog {...{ activeId, forNight }} eventId={event.id} seat={free[0]} onClose={close} />
+        <AssignDialog
+          {...{ activeId, forNight }}
+          eventId={event.id}
+          seat={free[0]}
+          onAssigned={clear}
+          onClose={close}
+        />
       )}
       <GuestTicketsModal
         event={event}
         isModalOpen={dialog === "issue"}
         closeModal={close}
+        onIssued={() => {
+          clear();
+          notifySuccess(t("guestTickets.sentSuccess"));
+        }}
         seating={{
           activeId,
           forNight,
@@ -90,10 +102,11 @@ interface AssignDialogProps {
   seat?: { id: string; label: string };
   activeId: string;
   forNight: (seat: string) => string;
+  onAssigned: () => void;
   onClose: () => void;
 }
 
-function AssignDialog({ eventId, activeId, forNight, onClose, ...props }: AssignDialogProps) {
+function AssignDialog({ eventId, activeId, forNight, onAssigned, onClose, ...props }: AssignDialogProps) {
   const { t } = useTranslation("events");
   // The chart drops the seat from its selection as soon as it is taken.
   const [seat] = useState(props.seat);
@@ -103,6 +116,7 @@ function AssignDialog({ eventId, activeId, forNight, onClose, ...props }: Assign
       postToChart(eventId, "/assign", { ticketId, activeId, seats: [seat?.id] }, attempt),
     refreshes: { eventId },
     success: t("seatsIo.seatAssignedSuccess"),
+    onSuccess: onAssigned,
   });
   return (
     <FormDialog

@@ -1,4 +1,4 @@
-// The seat chart provider's script, as far as the dashboard uses it.
+// A seat chart and its designer, as the screens use them.
 
 export interface PickedSeat {
   id: string;
@@ -14,8 +14,6 @@ export interface ChartOptions {
   /** The seats that start picked. */
   selected?: readonly string[];
   maxSelected?: number;
-  /** A general admission area is picked with all its places. */
-  takesWholeAreas?: boolean;
   onSelectionChange: (seats: PickedSeat[]) => void;
 }
 
@@ -26,16 +24,8 @@ export interface DesignerOptions {
 }
 
 export interface Embedded {
-  /** Loads what it shows, the first time too. */
+  /** Draws it anew, the first time too. */
   refresh: () => Promise<void>;
   clearSelection?: () => void;
   destroy: () => void;
-}
-
-export interface SeatCharts {
-  showChart: (container: HTMLElement, options: ChartOptions) => Embedded;
-  showDesigner: (
-    container: HTMLElement,
-    options: DesignerOptions & { chartKey: string; designerKey: string },
-  ) => Embedded;
 }

@@ -81,7 +81,14 @@ function SeatsAndChannels({ event, chart }: ChartProps) {
         {...{ event, chart }}
         onSend={({ id, name }) => setTarget({ name: forNight(name), place: { channelId: id, activeId } })}
       />
-      {target && <InvitationDialog eventId={event.id} target={target} onClose={() => setTarget(undefined)} />}
+      {target && (
+        <InvitationDialog
+          eventId={event.id}
+          target={target}
+          onSent={() => pick.setSeats([])}
+          onClose={() => setTarget(undefined)}
+        />
+      )}
     </>
   );
 }
@@ -160,7 +167,6 @@ function Channels({ event, chart, onSend }: ChartProps & { onSend: (channel: Cha
           >
             {({ value, set }) => (
               <ProviderChart
-                takesWholeAreas
                 eventId={event.id}
                 chartEventId={chart.chartEventId}
                 // A seat that is sold for one day stays in its channel for the others.
