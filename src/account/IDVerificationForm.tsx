@@ -6,7 +6,7 @@ import { readResource, unwrapData } from "@/kernel/api/loose-values";
 import { holdsSecret } from "@/kernel/cache/query-options";
 import { openTab } from "@/kernel/open-tab";
 import { useLatestIdentity, VERIFICATION_SECTION } from "@/kernel/roles/identity-check";
-import { isIdentityVerified } from "@/kernel/roles/roles";
+import { isIdentityPending, isIdentityVerified } from "@/kernel/roles/roles";
 import { refreshUser } from "@/kernel/session/session-actions";
 import { reportApiError } from "@/kernel/store/notices";
 import { useAppDispatch, useAppSelector } from "@/kernel/store/store";
@@ -28,11 +28,7 @@ export function IDVerificationForm({ customMessages }: { customMessages?: { pend
   const { t } = useTranslation("auth", { keyPrefix: "identity" });
   const dispatch = useAppDispatch();
   const verifyInfo = useAppSelector((state) => state.auth.user?.verifyInfo);
-  const status = isIdentityVerified(verifyInfo)
-    ? "verified"
-    : verifyInfo?.status === "pending"
-      ? "pending"
-      : "unverified";
+  const status = isIdentityVerified(verifyInfo) ? "verified" : isIdentityPending(verifyInfo) ? "pending" : "unverified";
   useLatestIdentity(status !== "verified");
   const start = useMutation({
     ...holdsSecret,

@@ -2,6 +2,7 @@
 import { textOr } from "@/kernel/api/fallback-fields";
 import { dictionary, flag, id, list, moment, number, optional, record, text, type Infer } from "@/kernel/api/record";
 import { listQuery, recordQuery } from "@/kernel/cache/queries";
+import { linkState } from "@/workspace/link-state";
 
 export const ALLOWANCE_KINDS = ["guests", "rooms", "nights", "meals", "drinks"];
 
@@ -130,8 +131,7 @@ export type AdvanceSection = Infer<typeof AdvanceSection>;
 
 const AdvanceLink = record({
   id,
-  /** "active", "expired" or "revoked". */
-  state: text,
+  state: linkState,
   /** When it ends, or has ended. */
   endsAt: moment,
   lastOpenedAt: moment,

@@ -1,11 +1,11 @@
 import { getI18n } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
-import { textOr } from "@/kernel/api/fallback-fields";
 import { flag, id, moment, number, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { useWrite } from "@/kernel/form/useWrite";
 import type { ConfirmRequest } from "@/kit/dialogs/useConfirm";
 import { collection, toServerBody } from "@/workspace/collection";
 import { describeSectionFailure } from "@/workspace/describe-failure";
+import { linkState } from "@/workspace/link-state";
 
 const DeskLink = record({
   id,
@@ -16,8 +16,7 @@ const DeskLink = record({
   /** A staff gate's; null for the site's entrance. */
   zoneId: optional(text),
   servicePoint: optional(text),
-  /** "active", "expired" or "stopped". */
-  state: textOr("active"),
+  state: linkState,
   expiresAt: optional(text),
   lastUsedAt: optional(text),
   version: number,

@@ -2,8 +2,8 @@
 import { queryOptions } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
 import { listOrNone } from "@/kernel/api/fallback-fields";
-import { failureCode, failureDetails } from "@/kernel/api/failures";
-import { readRecord } from "@/kernel/api/loose-values";
+import { failureDetails, failureStatus } from "@/kernel/api/failures";
+import { readRecord, toNumberOr } from "@/kernel/api/loose-values";
 import { contentOf, field, flag, id, list, moment, number, optional, parse, readAnswer } from "@/kernel/api/record";
 import { record, text, toSnakeCase, type Infer, type Schema } from "@/kernel/api/record";
 import { keyOfPath } from "@/kernel/cache/refresh";
@@ -78,11 +78,15 @@ export interface SeriesInput {
   slugAuto?: boolean;
 }
 
-/** The series can only go once the automatic messages that are sent for it are paused. */
+/** The series can only go once the automatic messages that are sent for it are paused. Its cause is the refusal. */
 export class SeriesInUseError extends Error {
   override name = "SeriesInUseError";
-  constructor(readonly messageCount: number) {
-    super("Automatic messages are sent for this series.");
+  /** 0 where the server doesn't say how many. */
+  readonly messageCount: number;
+
+  constructor(cause: unknown) {
+    super("Automatic messages are sent for this series.", { cause });
+    this.messageCount = toNumberOr(failureDetails(cause).count);
   }
 }
 
@@ -137,8 +141,9 @@ export const EventSeriesService = {
     try {
       await apiClient.delete(`${seriesPath(brandId)}/${seriesId}`, { params });
     } catch (failure) {
-      if (failureCode(failure) !== "series_has_automatic_messages") throw failure;
-      throw new SeriesInUseError(Number(failureDetails(failure).count) || 1);
+      // Platforms have words of their own for this refusal.
+      const mayBeInUse = [409, 422].includes(failureStatus(failure) ?? 0) && !pauseAutomaticMessages;
+      throw mayBeInUse ? new SeriesInUseError(failure) : failure;
     }
   },
 

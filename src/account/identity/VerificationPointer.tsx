@@ -4,7 +4,7 @@ import { useNavigate } from "react-router";
 import { useEventList } from "@/events/useEventList";
 import { isEventPublished } from "@/kernel/events/event";
 import { VERIFICATION_SECTION } from "@/kernel/roles/identity-check";
-import { isIdentityVerified } from "@/kernel/roles/roles";
+import { isIdentityPending, isIdentityVerified } from "@/kernel/roles/roles";
 import type { SessionUser } from "@/kernel/session/session-user";
 import { Button } from "@/kit/actions/Button";
 import { Callout } from "@/kit/status/Callout";
@@ -29,7 +29,7 @@ export function VerificationPointer({ verifyInfo }: Pick<SessionUser, "verifyInf
     if (isVerified) outcome.current?.scrollIntoView({ behavior: "smooth", block: "center" });
   }, [isVerified]);
 
-  if (verifyInfo?.status === "pending") return null;
+  if (isIdentityPending(verifyInfo)) return null;
   return isVerified ? (
     <div ref={outcome}>
       <Callout iconName="tick-circle">

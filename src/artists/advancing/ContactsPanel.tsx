@@ -136,7 +136,7 @@ function LinkLine({ contact: { link } }: { contact: AdvanceContact }) {
   const opened = lastOpenedAt ? t("links.lastOpened", { date: formatInstant(lastOpenedAt) }) : t("links.notOpened");
   return (
     <span className="tw:text-sm tw:text-ink-soft">
-      {[t(`links.state.${state}`, { date: formatInstantDay(endsAt) }), opened].join(" · ")}
+      {[t([`links.state.${state}`, "links.state.revoked"], { date: formatInstantDay(endsAt) }), opened].join(" · ")}
     </span>
   );
 }

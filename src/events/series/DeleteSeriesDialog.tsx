@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { failureMessage } from "@/kernel/api/failures";
 import { useWrite } from "@/kernel/form/useWrite";
 import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
 import { EventSeriesService, SeriesInUseError, seriesPath, type EventSeries } from "../event-series-service";
@@ -13,15 +14,17 @@ interface Props {
 /** Asks a second time where automatic messages are sent for the series. */
 export function DeleteSeriesDialog({ brandId, series, onClose }: Props) {
   const { t } = useTranslation("socialSeries", { keyPrefix: "delete" });
-  const [messageCount, setMessageCount] = useState(0);
+  /** What stands in the way of the first try. */
+  const [obstacle, setObstacle] = useState<string>();
   const remove = useWrite({
     async write(): Promise<boolean> {
       try {
-        await EventSeriesService.remove(brandId, series.id, messageCount > 0);
+        await EventSeriesService.remove(brandId, series.id, !!obstacle);
         return true;
       } catch (failure) {
-        if (!(failure instanceof SeriesInUseError) || messageCount > 0) throw failure;
-        setMessageCount(failure.messageCount);
+        if (!(failure instanceof SeriesInUseError)) throw failure;
+        const { messageCount: count, cause } = failure;
+        setObstacle(count ? t("inUse", { count }) : failureMessage(cause, t("message")));
         return false;
       }
     },
@@ -34,12 +37,12 @@ export function DeleteSeriesDialog({ brandId, series, onClose }: Props) {
       isOpen
       tone="danger"
       title={t("title", { name: series.name })}
-      confirmLabel={t(messageCount > 0 ? "pauseAndConfirm" : "confirm")}
+      confirmLabel={t(obstacle ? "pauseAndConfirm" : "confirm")}
       isLoading={remove.isPending}
       onConfirm={() => remove.start()}
       onClose={onClose}
     >
-      {messageCount > 0 ? t("inUse", { count: messageCount }) : t("message")}
+      {obstacle ?? t("message")}
     </ConfirmModal>
   );
 }

@@ -61,8 +61,9 @@ test("an edit carries its version; deleting asks again about automatic messages"
   await press("Leave");
 
   await choose("Delete");
-  failNext("DELETE", { status: 409, code: "series_has_automatic_messages" });
+  failNext("DELETE", { status: 422, code: "in_use", message: "Messages are sent for this series" });
   await press("Delete series");
+  await screen.findByText("Messages are sent for this series");
   await press("Pause messages and delete");
   await screen.findByText("No series yet");
   await waitFor(() => expect(sent("event-series/2?pause_automatic_messages=1")).toHaveLength(1));

@@ -47,9 +47,6 @@ export const acceptInvitation = (id: number, code?: string) => apiClient.post(`m
 export const declineInvitation = (id: number) => apiClient.post(`me/invitations/${id}/decline`);
 export const sendInvitationCode = () => apiClient.post("me/invitations/code");
 
-/** The user has to prove by a mailed code that the invited address is theirs. */
-export const needsCode = (failure: unknown): boolean => failureCode(failure) === "code_required";
-
 const errorKeys = new Map([
   ["wrong_code", "wrongCode"],
   ["code_expired", "codeExpired"],
@@ -60,6 +57,13 @@ const errorKeys = new Map([
   ["not_available", "notAvailable"],
   ["not_waiting", "notWaiting"],
 ]);
+
+/**
+ * The user has to prove by a mailed code that the invited address is theirs. Platforms have words of their own for that,
+ * so any refusal that we don't know is taken for it.
+ */
+export const needsCode = (failure: unknown): boolean =>
+  [401, 403, 409, 422].includes(failureStatus(failure) ?? 0) && !errorKeys.has(failureCode(failure) ?? "");
 
 export const invitationErrorKey = (failure: unknown): string =>
   errorKeys.get(failureCode(failure) ?? "") ?? (failureStatus(failure) === 429 ? "tooManyTries" : "generic");

@@ -43,8 +43,15 @@ export const isStaffReportAdmin = (user: Viewer): boolean => !!user?.isSuperAdmi
 export const isStaffReportViewer = (user: Viewer): boolean =>
   isStaffReportAdmin(user) || Roles.is_ks_client_support_admin(user?.ksRole);
 
+/** How a status begins that says otherwise than "verified", or whatever else a platform calls it. */
+const UNPROVED = /^(un|in|no|pend|process|creat|start|submit|requir|fail|reject|declin|den|expir|cancel)/i;
+
 /** Whether the user has proved who they are. */
 export const isProfileVerified = (verifyInfo: SessionUser["verifyInfo"] | undefined): boolean =>
-  verifyInfo?.status === "verified";
+  !!verifyInfo?.status && !UNPROVED.test(verifyInfo.status);
 
 export { isProfileVerified as isIdentityVerified };
+
+/** Whether the provider is still looking at the user's document. */
+export const isIdentityPending = (verifyInfo: SessionUser["verifyInfo"] | undefined): boolean =>
+  /^(pend|process|submit)/i.test(verifyInfo?.status ?? "");

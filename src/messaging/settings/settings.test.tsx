@@ -1,10 +1,12 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
+import { parse } from "@/kernel/api/record";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { SECOND } from "../../../local-api/clock.ts";
 import { canSendMarketingTexts } from "../../../local-api/messaging/settings.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
+import { SmsSender } from "./sms-sender";
 
 const PAGE = "/brand/10/messaging/settings";
 
@@ -39,6 +41,16 @@ test("a number that waits for the carriers sends no marketing, and only staff ma
   await openScreen(PAGE, { world: api.world, as: USERS.platformStaff });
   await press("Mark as approved");
   await screen.findByText("Your text number: +12025550143");
+});
+
+test.each([
+  [{ phone_number: "+441174960143", activated_at: "2027-01-20 12:00:00" }, "active"],
+  [{ phone_number: "+441174960143" }, "pending_registration"],
+  [{ country: "GB" }, "provisioning"],
+  [{}, "none"],
+])("under a status of the platform's own, a text number goes by what is known of it: %j", (sender, status) => {
+  expect(parse(SmsSender, { status: "in_use", ...sender })).toMatchObject({ status });
+  expect(parse(SmsSender, { status: "failed", ...sender })).toMatchObject({ status: "failed" });
 });
 
 test("only what was changed is saved, with the version", async () => {

@@ -10,7 +10,7 @@ import { lostReports, type Disposal, type FoundItem, type HandBack, type LostRep
 function useMatchedReports(items: FoundItem[]) {
   const { rows, data } = useCollection(lostReports);
   const matched = rows.filter(
-    ({ status, foundItemId }) => status === "matched" && items.some(({ id }) => id === foundItemId),
+    ({ status, foundItemId }) => status !== "closed" && items.some(({ id }) => id === foundItemId),
   );
   return { matched, restsOn: data && matched.map(({ id }) => id) };
 }

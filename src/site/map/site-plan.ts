@@ -25,6 +25,7 @@ import { keyOfPath } from "@/kernel/cache/refresh";
 import { useWrite } from "@/kernel/form/useWrite";
 import { toServerBody } from "@/workspace/collection";
 import { describeSectionFailure } from "@/workspace/describe-failure";
+import { linkState } from "@/workspace/link-state";
 import { siteMapPaths } from "../site-map";
 
 const Words = record({ words: list(text) });
@@ -131,8 +132,7 @@ const SiteMapLink = record({
   name: text,
   /** One of `AUDIENCES`. */
   audience: text,
-  /** "active", "expired" or "stopped". */
-  state: textOr("active"),
+  state: linkState,
   expiresAt: text,
   viewCount: number,
   /** The page's address, told only to whoever makes the link. */

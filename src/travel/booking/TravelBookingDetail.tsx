@@ -24,8 +24,14 @@ import { ServicesCard } from "./ServicesCard";
 import { buildStayCalendar } from "./stay-calendar";
 import { TermsPanel } from "./terms";
 import { paymentMark, TravelPayment, useFollowPayment } from "./TravelPayment";
-import { isTravelAccessError, readBooking, type TravelBooking, type TravelType } from "./travel-client";
-import { isWaitingStatus, useTravelBooking } from "./useTravelBooking";
+import {
+  isTravelAccessError,
+  isWaitingStatus,
+  readBooking,
+  type TravelBooking,
+  type TravelType,
+} from "./travel-client";
+import { useTravelBooking } from "./useTravelBooking";
 import { useTravelBookingsList, useTravelListRemoval } from "./useTravelBookingsList";
 import { useTravelFormat } from "./useTravelFormat";
 

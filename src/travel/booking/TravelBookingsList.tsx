@@ -11,8 +11,7 @@ import { RowLink } from "@/kit/table/RowLink";
 import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
 import { comma } from "@/kit/values/sentences";
 import { titleOf, TravelStatusBadge } from "./booking-status";
-import { readBooking, type TravelBooking, type TravelType } from "./travel-client";
-import { isWaitingStatus } from "./useTravelBooking";
+import { isWaitingStatus, readBooking, type TravelBooking, type TravelType } from "./travel-client";
 import { useTravelBookingsList, useTravelListRemoval } from "./useTravelBookingsList";
 import { useTravelFormat } from "./useTravelFormat";
 

@@ -47,6 +47,16 @@ test.each([
   expect(findAlsoBooked(own, [own, readBooking({ ...theirs, ...change })])?.people).toEqual(people);
 });
 
+test.each([
+  ["reserved", ["holder_amendment_applied", "price_held"], "held"],
+  ["reserved", ["booking_requested", "price_held"], "reserved"],
+  ["lapsed", ["hold_expired"], "expired"],
+  ["declined", ["price_held"], "declined"],
+])('a booking that is "%s" after %j counts as %s', (status, reasons, state) => {
+  const history = reasons.map((reason, id) => ({ id, reason, to: status }));
+  expect(readBooking({ booking_ref: "1", status, history })).toMatchObject({ status: state });
+});
+
 test("a distance is the hotel's own word, else that between two positions", () => {
   const venue = { latitude: 51.4559, longitude: -2.5953 };
   const bath = { distanceKm: null, latitude: 51.3811, longitude: -2.359 };

@@ -31,9 +31,15 @@ export type TravelType = (typeof TRAVEL_TYPES)[number];
 const HistoryEntry = record({ id: text, at: text, to: text, reason: text, actorName: text, actorId: text });
 export type TravelHistoryEntry = Infer<typeof HistoryEntry>;
 
-export const TravelBooking = record({
+/** The states in which the provider is at work, and a page need only be left open. */
+const WAITING = ["holding", "booking", "cancelling"];
+const RESTING = ["held", "expired", "declined", "confirmed", "cancelled", "completed"];
+export const isWaitingStatus = (status: string): boolean => WAITING.includes(status);
+/** Whether nothing changes by itself. Nobody knows that of a state that we have no word for. */
+export const isRestingStatus = (status: string): boolean => RESTING.includes(status);
+
+const SentTravelBooking = record({
   bookingRef: id,
-  /** One of the words in `statusShort`; others may come. */
   status: text,
   /** Rises with every change on the server. */
   revision: number,
@@ -60,6 +66,20 @@ export const TravelBooking = record({
   terms: anything,
   /** The newest first. */
   history: list(HistoryEntry),
+});
+
+/** Under a word of the platform's own, the history tells whether the price is held, or no longer. */
+function stateOf({ status, history }: Infer<typeof SentTravelBooking>): string {
+  if (isWaitingStatus(status) || isRestingStatus(status)) return status;
+  const { reason = "" } =
+    history.find(({ to, reason: each }) => to === status && /^(price|hold|booking|payment)_/.test(each)) ?? {};
+  if (reason === "hold_expired") return "expired";
+  return reason.startsWith("price_") ? "held" : status;
+}
+
+export const TravelBooking = field((value) => {
+  const booking = parse(SentTravelBooking, value);
+  return { ...booking, /** One of the words in `statusShort`; others may come. */ status: stateOf(booking) };
 });
 export type TravelBooking = Infer<typeof TravelBooking>;
 

@@ -7,6 +7,7 @@ import { refresh } from "@/kernel/cache/refresh";
 import { usePolledQuery } from "@/kernel/cache/usePolledQuery";
 import { useWrite } from "@/kernel/form/useWrite";
 import {
+  isRestingStatus,
   isTravelAccessError,
   keepNewerRevision,
   readBooking,
@@ -18,12 +19,8 @@ import {
 } from "./travel-client";
 import { bookingKey } from "./useTravelBookingsList";
 
-/** The states in which the provider is at work, and a page need only be left open. */
-const WAITING = new Set(["holding", "booking", "cancelling"]);
-export const isWaitingStatus = (status: unknown): boolean => WAITING.has(String(status));
-
-const isBusy = ({ status, services_change_state }: SentBooking) =>
-  isWaitingStatus(status) || services_change_state === "requested";
+const isBusy = (sent: SentBooking) =>
+  !isRestingStatus(readBooking(sent).status) || sent.services_change_state === "requested";
 
 interface TravelAction {
   action: string;

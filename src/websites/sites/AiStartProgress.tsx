@@ -10,7 +10,7 @@ import { Icon } from "@/kit/icons/Icon";
 import { showToast } from "@/kit/popups/toast";
 import { Callout } from "@/kit/status/Callout";
 import { sitesPath } from "./site-queries";
-import { aiStartQuery, isStartFinished, START_STAGES } from "./site-starts";
+import { aiStartQuery, outcomeOf, START_STAGES } from "./site-starts";
 
 interface AiStartProgressProps {
   brandId: string;
@@ -27,10 +27,10 @@ export function AiStartProgress({ brandId, jobId, onRetry, onUseTemplate }: AiSt
   const [isOpen, setIsOpen] = useState(true);
   const job = usePolledQuery(
     { ...aiStartQuery(brandId, jobId), staleTime: 0 },
-    { isBusy: (start) => !isStartFinished(start), every: 2000, limit: 180_000 },
+    { isBusy: (start) => !outcomeOf(start), every: 2000, limit: 180_000 },
   );
-  const { status, stage = "queued", siteId } = job.data ?? {};
-  const outcome = status === "failed" ? "failed" : status === "completed" ? "ready" : undefined;
+  const { stage = "queued", siteId } = job.data ?? {};
+  const outcome = job.data && outcomeOf(job.data);
   const isTakingLong = job.hasTimedOut;
 
   const openDraft = () => void navigate(`/brand/${brandId}/websites/${siteId}`);

@@ -32,7 +32,13 @@ const AiStartJob = record({
 });
 type AiStartJob = Infer<typeof AiStartJob>;
 
-export const isStartFinished = ({ status }: AiStartJob): boolean => ["completed", "failed"].includes(status);
+const AT_WORK: string[] = [...START_STAGES, "pending", "running", "processing", "in_progress"];
+
+/** Nothing while Orin is still building. Under any other word, a draft is ready once it is there. */
+export function outcomeOf({ status, siteId }: AiStartJob): "failed" | "ready" | undefined {
+  if (status === "failed") return "failed";
+  return status === "completed" || (siteId && !AT_WORK.includes(status)) ? "ready" : undefined;
+}
 
 const startsPath = (brandId: string) => `brands/${brandId}/site-starts`;
 

@@ -9,6 +9,7 @@ import { joinTeam } from "../../../local-api/teams.ts";
 import { World } from "../../../local-api/world.ts";
 import { sites } from "../../../local-api/websites/records.ts";
 import { eventSiteMessage, type EventSiteLookup } from "./event-site";
+import { outcomeOf } from "./site-starts";
 
 const LIST = "/brand/10/websites";
 const newSite = async (way: string) => {
@@ -48,6 +49,16 @@ test("Orin builds a website while the dialog is closed, and a message leads to i
   await press("Open");
   await waitFor(() => expect(location.pathname).toMatch(/\/websites\/\d+$/));
 });
+
+test.each([
+  ["succeeded", "7", "ready"],
+  ["succeeded", null, undefined],
+  ["in_progress", "7", undefined],
+  ["writing", "7", undefined],
+  ["failed", "7", "failed"],
+])('Orin\'s work that is "%s", with the draft %s, is %s', (status, siteId, outcome) =>
+  expect(outcomeOf({ id: "1", status, stage: "queued", siteId })).toBe(outcome),
+);
 
 test("when Orin gives up, the template is offered", async () => {
   const { world } = await openScreen(LIST);

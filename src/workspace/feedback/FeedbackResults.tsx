@@ -8,7 +8,7 @@ import { Icon } from "@/kit/icons/Icon";
 import { LoadState } from "@/kit/status/LoadState";
 import { feedbackWalkthrough } from "@/kit/walkthrough/definitions/workspace";
 import { useWorkspaceExport } from "../list-export";
-import { feedbackApi, resultsQuery } from "./feedback";
+import { feedbackApi, resultsQuery, stageOf } from "./feedback";
 import type { FeedbackOverview, FeedbackResultsSummary, FeedbackSurvey } from "./feedback";
 import { FeedbackAnswersModal } from "./FeedbackAnswersModal";
 import { FeedbackQuestionResult } from "./FeedbackQuestionResult";
@@ -29,11 +29,11 @@ export function FeedbackResults({ eventId, survey, overview, canManage }: Feedba
   const { t, questionLabel, optionLabel } = useFeedbackLabels(overview.event.name);
   const { canExport, openExport } = useWorkspaceExport();
   const [isReading, setReading] = useState(false);
+  const isOpen = stageOf(survey, overview.event.timezone) === "open";
   const results = useQuery({
     ...resultsQuery(eventId, survey.id),
     refetchInterval: (query) =>
-      looksAgainAfter(query) ||
-      (query.state.data?.updating ? READING_MS : survey.status === "open" ? ARRIVING_MS : false),
+      looksAgainAfter(query) || (query.state.data?.updating ? READING_MS : isOpen ? ARRIVING_MS : false),
   });
   const download = useWrite({
     write: () => feedbackApi.responseIds(eventId, survey.id),

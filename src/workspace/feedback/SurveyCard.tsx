@@ -5,7 +5,7 @@ import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Card } from "@/kit/layout/Card";
 import { feedbackWalkthrough } from "@/kit/walkthrough/definitions/workspace";
 import { RecordPeople } from "../RecordPeople";
-import type { FeedbackOverview, FeedbackSurvey } from "./feedback";
+import { stageOf, type FeedbackOverview, type FeedbackSurvey } from "./feedback";
 import { FeedbackReopenModal } from "./FeedbackReopenModal";
 import { FeedbackResults } from "./FeedbackResults";
 import { FeedbackScheduleModal } from "./FeedbackScheduleModal";
@@ -28,7 +28,8 @@ export function SurveyCard({ eventId, survey, overview, canManage }: SurveyCardP
   const { take, remove } = useFeedbackMutations(eventId);
   const [dialog, setDialog] = useState<Dialog>();
   const close = () => setDialog(undefined);
-  const { audience, status, questions, sendAtLocal, closesAt } = survey;
+  const { audience, questions, sendAtLocal, closesAt } = survey;
+  const status = stageOf(survey, overview.event.timezone);
   const title = t(`audience.${audience}.title`);
   const isSent = status === "open" || status === "closed";
 

@@ -1,11 +1,12 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
+import { parse } from "@/kernel/api/record";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { surveys } from "../../../local-api/workspace/feedback/surveys.ts";
 import { tasks } from "../../../local-api/workspace/tasks.ts";
-import type { FeedbackQuestion } from "./feedback";
+import { FeedbackSurvey, stageOf, type FeedbackQuestion } from "./feedback";
 import { newQuestion, toSurveyChanges } from "./survey-changes";
 
 const FEEDBACK = "/event/101/management/feedback";
@@ -77,6 +78,17 @@ test("questions are written, and the survey is scheduled and stopped", async () 
   expect(survey).toMatchObject({ status: "scheduled", open_days: 60 });
   await press("Stop it");
   await waitFor(() => expect(survey?.status).toBe("draft"));
+});
+
+test.each([
+  ["", "", "draft"],
+  ["2027-01-20 12:30", "", "scheduled"],
+  ["2027-01-20 11:30", "2027-02-01 12:00:00", "open"],
+  ["2027-01-01 12:00", "2027-01-15 12:00:00", "closed"],
+])("under a status of the platform's own, a survey sent at '%s' and closed at '%s' is %s", (sent, closed, stage) => {
+  const survey = parse(FeedbackSurvey, { id: 1, status: "live", send_at_local: sent, closes_at: closed });
+  expect(stageOf(survey, "Europe/London")).toBe(stage);
+  expect(stageOf({ ...survey, status: "closed" }, "Europe/London")).toBe("closed");
 });
 
 test("questions that a colleague has changed meanwhile aren't overwritten unseen", async () => {

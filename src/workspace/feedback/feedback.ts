@@ -17,6 +17,7 @@ import {
 } from "@/kernel/api/record";
 import { requestKeyHeader } from "@/kernel/api/request-key";
 import { pagedQuery, recordQuery } from "@/kernel/cache/queries";
+import { readDate } from "@/kernel/format/dates";
 import type { Attempt } from "@/kernel/form/useWrite";
 
 const Choice = record({ key: text, label: text });
@@ -39,7 +40,7 @@ export const FeedbackSurvey = record({
   id,
   /** Those who came, or those who had a ticket and didn't. */
   audience: oneOf("attended", "missed"),
-  /** "draft", "scheduled", "open" or "closed". */
+  /** See `stageOf`. */
   status: text,
   /** On the event's clock: "2027-01-06 10:00". */
   sendAtLocal: text,
@@ -51,6 +52,20 @@ export const FeedbackSurvey = record({
   version: number,
 });
 export type FeedbackSurvey = Infer<typeof FeedbackSurvey>;
+
+const STAGES = ["draft", "scheduled", "open", "closed"];
+
+/** Under a word that only the platform knows, the survey's times tell where it stands. */
+export function stageOf({ status, sendAtLocal, timezone, closesAt }: FeedbackSurvey, eventZone: string): string {
+  if (STAGES.includes(status)) return status;
+  const now = new Date();
+  const opens = readDate(sendAtLocal, timezone || eventZone);
+  if (!opens) return "draft";
+  if (opens > now) return "scheduled";
+  const closes = readDate(closesAt, "UTC");
+  return closes && closes <= now ? "closed" : "open";
+}
+
 export type SurveyAudience = FeedbackSurvey["audience"];
 
 const FeedbackOverview = record({

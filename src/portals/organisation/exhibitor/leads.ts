@@ -1,13 +1,14 @@
 import { textOr } from "@/kernel/api/fallback-fields";
 import { id, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
 import { LeadLinkResults } from "@/site/leads";
+import { linkState } from "@/workspace/link-state";
 
 const BoothStaff = record({
   id,
   name: text,
   email: text,
-  /** Of their scanner's link: "active", "expired" or "stopped". */
-  linkState: textOr("active"),
+  /** Of their scanner's link. */
+  linkState,
 });
 export type BoothStaff = Infer<typeof BoothStaff>;
 
