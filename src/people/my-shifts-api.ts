@@ -82,8 +82,8 @@ const MyEvent = record({
   availability: record({ days: list(AvailableDay), note: text, version: number }),
   induction: optional(MyInduction),
   foodNeeds: optional(record({ note: optional(text), answered: flag, fromApplication: flag, version: number })),
-  /** They lead a team here, whose hours they approve. */
-  isLead: flag,
+  /** They lead a team here, whose hours they approve. Null where only the hours themselves tell. */
+  isLead: optional(flag),
 });
 export type MyEvent = Infer<typeof MyEvent>;
 

@@ -84,7 +84,7 @@ const VolunteerPage = record({
   fullName: text,
   isAccepted: trueUnlessDenied,
   linkEndsAt: text,
-  induction: optional(record({ briefing: text, hasDocument: flag, doneAt: optional(text) })),
+  induction: optional(record({ briefing: text, hasDocument: optional(flag), doneAt: optional(text) })),
   shifts: list(
     record({
       assignmentId: id,

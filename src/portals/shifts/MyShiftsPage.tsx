@@ -45,7 +45,9 @@ function MyShifts({ token, page }: { token: string; page: Page }) {
       />
       <OffersAndPlaces token={token} page={page} />
       {page.hours.length > 0 && <MyHours hours={page.hours} />}
-      {page.events.map(({ id, isLead }) => isLead && <TeamHours key={id} token={token} eventId={id} />)}
+      {page.events.map(
+        ({ id, isLead }) => isLead !== false && <TeamHours key={id} {...{ token, isLead }} eventId={id} />,
+      )}
       <EventBlocks token={token} page={page} />
       <MyDocuments token={token} documents={page.documents} />
       <footer className="tw:mt-auto tw:text-sm tw:text-ink-soft">

@@ -17,13 +17,20 @@ import { useMyHoursApproval } from "./useMyHoursApproval";
 
 const AdjustHoursDialog = laterDialog(async () => (await import("@/people/AdjustHoursDialog")).AdjustHoursDialog);
 
+interface TeamHoursProps {
+  token: string;
+  eventId: string;
+  isLead: boolean | null;
+}
+
 /** The hours of the team that somebody leads, for them to check. */
-export function TeamHours({ token, eventId }: { token: string; eventId: string }) {
+export function TeamHours({ token, eventId, isLead }: TeamHoursProps) {
   const { t } = useHoursLabels();
   const lines = useQuery(myHoursApi.lines(token, eventId));
   const { approveLines, adjust } = useMyHoursApproval(token, eventId);
   const [opened, change] = useState<HoursLine>();
   const changed = lines.data?.find(({ assignmentId }) => assignmentId === opened?.assignmentId) ?? opened;
+  if (!isLead && !lines.data?.length) return null;
   return (
     <Card title={t("team.title")} subtitle={t("team.intro")}>
       <LoadState

@@ -83,7 +83,7 @@ interface InductionProps {
 function Induction({ token, induction: { briefing, hasDocument, doneAt } }: InductionProps) {
   const { t, errorText } = useVolunteeringLabels();
   const { induction: confirm } = useVolunteerPortalActions(token);
-  const document = useQuery({ ...volunteeringApi.inductionDocument(token), enabled: hasDocument });
+  const document = useQuery({ ...volunteeringApi.inductionDocument(token), enabled: hasDocument !== false });
   const address = toWebAddress(document.data?.url);
   return (
     <Card title={t("portal.induction")} contentClassName="tw:flex tw:flex-col tw:items-start tw:gap-3">
@@ -94,7 +94,7 @@ function Induction({ token, induction: { briefing, hasDocument, doneAt } }: Indu
           {t("portal.openDocument")}
         </Button>
       )}
-      {document.isError && (
+      {hasDocument && document.isError && (
         <Callout role="alert" iconName="warning">
           {errorText(document.error)}
           <Button size="sm" variant="tertiary" isLoading={document.isFetching} onClick={() => void document.refetch()}>
