@@ -27,6 +27,8 @@ const SentDocument = record({
   version: numberOr(1),
 });
 
+const STATES = ["pending", "converting", "analyzing", "analyzed", "failed"];
+
 const ManagedDocument = field((value) => {
   const sent = parse(SentDocument, value);
   const module = moduleOfKind(sent.aiDocumentType);
@@ -53,8 +55,7 @@ const ManagedDocument = field((value) => {
     sourceEmailThreadId: null as string | null,
     sourceEmailMessageId: null as string | null,
     analysis: {
-      /** "pending", "converting", "analyzing", "analyzed" or "failed". */
-      status: sent.status || (sent.aiAnalyzedAt ? "analyzed" : "pending"),
+      status: STATES.includes(sent.status) ? sent.status : sent.aiAnalyzedAt ? "analyzed" : "pending",
       summary: sent.aiSummary,
       documentType: sent.aiDocumentType,
       analyzedAt: sent.aiAnalyzedAt,

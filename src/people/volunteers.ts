@@ -43,7 +43,7 @@ export type Volunteer = Infer<typeof VolunteerDetails>;
 export const volunteers = collection({
   path: "volunteers",
   kind: "volunteer",
-  follows: ["shift"],
+  follows: ["volunteer", "shift"],
   of: VolunteerDetails,
   // What they wrote in their application stays theirs.
   toBody: ({ id: _, version: __, days, wantedRoles, reading, fromInvite, redacted, ...volunteer }) =>

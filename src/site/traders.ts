@@ -111,6 +111,7 @@ export type Trader = Infer<typeof Trader>;
 export const traders = collection({
   path: "sales-vendors",
   kind: "sales_vendor",
+  follows: ["sales_vendor"],
   of: Trader,
   toBody: (trader) => ({
     business_name: trader.businessName,

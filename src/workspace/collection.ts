@@ -32,8 +32,13 @@ interface CollectionPlan<Row extends WorkspaceRecord> {
   isUnversioned?: boolean;
   /** By the kind of another record: the field that names one, and those that mean nothing without it. */
   refersTo?: Record<string, (keyof Row)[]>;
-  /** The kinds of other records from which the server works out a part of these: with them, the list is read again. */
+  /**
+   * The kinds of other records from which the server works out a part of these: with them, the list is read again. So it
+   * is with its own kind, where the stream tells less of a record than the list.
+   */
   follows?: string[];
+  /** In milliseconds: the stream doesn't tell of these records, so whoever looks at the list has it read again. */
+  readEvery?: number;
   /** The demonstration has no examples of these records: they are the server's there too. */
   isAlwaysLive?: boolean;
   /** For a list that the server gives in parts of this size at most: all of them are read. */

@@ -10,6 +10,7 @@ import { traders } from "@/site/traders";
 import { loseConnection, openScreen } from "@/test/screen";
 import { stages as stageTable } from "../../local-api/artists/stages.ts";
 import { USERS } from "../../local-api/seed.ts";
+import { traders as traderTable } from "../../local-api/site/traders.ts";
 import { signIn } from "../../local-api/test-client.ts";
 import { World } from "../../local-api/world.ts";
 import { collectionQuery, takeRow } from "./collection-rows";
@@ -66,6 +67,19 @@ test("a list follows the records of other lists that count in it", async () => {
   await screen.findByText("1 of 4 named");
   await signIn(USERS.producer, world).post("event/101/passes", { person_name: "Mo Sand", group_id: 1 });
   await screen.findByText("2 of 4 named");
+});
+
+test("a trader keeps what the stream leaves out when a colleague changes it", async () => {
+  const { world, sent } = await openScreen("/event/101/management/traders");
+  const [trader] = traderTable(world).all(({ business_name }) => business_name === "Burger Fold");
+  await screen.findAllByText(trader!.business_name);
+  const asked = sent("GET /api/event/101/sales-vendors").length;
+  trader!.business_name = "Ember & Ash";
+  const payload = { id: Number(trader!.id), vendorName: "Ember & Ash", boothLabel: "A1", version: 99 };
+  const change = { entityKind: "sales_vendor", entityId: payload.id, operation: "update", payload } as const;
+  await applyLiveEntityChange("101", { ...change, changeId: 1, version: 99, actorCustomerId: null });
+  await screen.findAllByText("Ember & Ash");
+  expect(sent("GET /api/event/101/sales-vendors")).toHaveLength(asked + 1);
 });
 
 test("what counts a busy team's changes is read to its end before it is read again", async () => {

@@ -228,18 +228,20 @@ const ActionRun = record({
 
 const ProgressNote = record({ message: text, currentUrl: field((address) => toWebAddress(address)) });
 
-const Run = field((value): ResearchRun => {
-  const { intelligenceRunId, kind, tool, result, outputs, ...run } = parse(ActionRun, value);
-  const named = kind ?? tool ?? "";
-  const researched = RESEARCH_KINDS[named] ?? named;
-  return {
-    ...run,
-    id: parse(id, run.id ?? intelligenceRunId),
-    kind: researched,
-    progressNotes: parse(list(ProgressNote), outputs),
-    output: run.status === "succeeded" && isResearchKind(researched) ? mapActionRunResults(result, researched) : null,
-  };
-});
+/** Whoever asks for one by its id may get it without. */
+const runOf = (askedId?: string) =>
+  field((value): ResearchRun => {
+    const { intelligenceRunId, kind, tool, result, outputs, ...run } = parse(ActionRun, value);
+    const named = kind ?? tool ?? "";
+    const researched = RESEARCH_KINDS[named] ?? named;
+    return {
+      ...run,
+      id: parse(id, run.id ?? intelligenceRunId ?? askedId),
+      kind: researched,
+      progressNotes: parse(list(ProgressNote), outputs),
+      output: run.status === "succeeded" && isResearchKind(researched) ? mapActionRunResults(result, researched) : null,
+    };
+  });
 
 export const isUnderWay = ({ status }: Pick<ResearchRun, "status">): boolean =>
   status === "pending" || status === "running";
@@ -247,7 +249,7 @@ export const isUnderWay = ({ status }: Pick<ResearchRun, "status">): boolean =>
 const pathOf = (eventId: string) => `event/${eventId}/intelligence/actions`;
 
 export const researchRunQuery = (eventId: string, runId: string) =>
-  recordQuery({ path: `${pathOf(eventId)}/${runId}`, of: Run });
+  recordQuery({ path: `${pathOf(eventId)}/${runId}`, of: runOf(runId) });
 
 /** She may browse for a while. */
 const LONGEST_RUN_MS = 15 * 60_000;
@@ -277,7 +279,7 @@ export function useResearch<Kind extends ResearchKind>(kind: Kind, subject: Subj
     async write(request: Extract<ResearchRequest, { kind: Kind }>, attempt) {
       const run = isWorkspaceLive
         ? readAnswer(
-            Run,
+            runOf(),
             await apiClient.post(pathOf(eventId), toActionRunRequest({ kind, event_id: eventId, request }), attempt),
           )
         : (await import("./demo/research")).researchHere(eventId, request);

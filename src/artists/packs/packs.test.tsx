@@ -180,5 +180,6 @@ test("a finished sending asks for a look while somebody may have missed it", () 
   const counts = { waiting: 0, sending: 0, sent: 3, uncertain: 0, failed: 0, skipped: 1 };
   expect(sendStateOf({ status: "finished", counts })).toBe("finished");
   expect(sendStateOf({ status: "finished", counts: { ...counts, uncertain: 1 } })).toBe("needsALook");
-  expect(sendStateOf({ status: "working", counts })).toBe("sending");
+  expect(sendStateOf({ status: "delivering", counts: { ...counts, waiting: 1 } })).toBe("sending");
+  expect(sendStateOf({ status: "completed", counts: { ...counts, failed: 1 } })).toBe("needsALook");
 });

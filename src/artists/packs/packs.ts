@@ -1,3 +1,4 @@
+import { isAtWork } from "@/kernel/api/at-work";
 import { numberOr, textOr } from "@/kernel/api/fallback-fields";
 import { id, list, moment, number, optional, record, text, type Infer } from "@/kernel/api/record";
 import { listQuery, recordQuery } from "@/kernel/cache/queries";
@@ -108,8 +109,11 @@ export const packPeopleQuery = (eventId: string, packId: string) => ({
 export const packSendQuery = (eventId: string, sendId: string) =>
   recordQuery({ path: `${packSendsPath(eventId)}/${sendId}`, of: PackSend });
 
-export const isSending = ({ status }: Pick<SendSummary, "status">): boolean =>
-  status !== "not_started" && status !== "finished";
+/** An unknown word tells less than who is still waiting. */
+export const isSending = ({ status, counts }: Pick<SendSummary, "status" | "counts">): boolean =>
+  status === "sending" ||
+  isAtWork(status) ||
+  (!["not_started", "finished"].includes(status) && counts.waiting + counts.sending > 0);
 
 /** How many may not have the pack. */
 export const missedCount = ({ counts }: Pick<SendSummary, "counts">): number => counts.failed + counts.uncertain;

@@ -137,6 +137,15 @@ test("a refresh of statements never prompts, and one check brings all of them up
   await waitFor(() => expect(screen.getAllByText("Ready")).toHaveLength(3));
 });
 
+test("a statement under a word that isn't known can be downloaded", async () => {
+  const items = ["completed", "processing"].map((status, at) => ({ export_id: `e${at}`, kind: "statement", status }));
+  await openScreen(`${Z}/statements`, {
+    before: ({ answerWith }) => answerWith(/statement-exports(\?|$)/, { items, total: 2 }),
+  });
+  await screen.findByText("Preparing…");
+  expect(screen.getAllByRole("button", { name: /^Download/ })).toHaveLength(1);
+});
+
 test("a statement whose list wasn't read again after it was asked for comes with the check", async () => {
   const { world } = await openScreen(`${Z}/statements`);
   await screen.findByText("Expired");

@@ -2,6 +2,7 @@
 import { useMutation } from "@tanstack/react-query";
 import { toWebAddress } from "@/kit/values/web-address";
 import { apiClient } from "../api/api-client";
+import { isAtWork } from "../api/at-work";
 import { failureCode, failureStatus, isPassingFailure } from "../api/failures";
 import { readList, readRecord, readText } from "../api/loose-values";
 import { appConfig } from "../config";
@@ -25,7 +26,7 @@ export interface QueuedExportTask<Summary = unknown> {
 function readStatus(sent: unknown): QueuedExportTask["status"] {
   const status = readText(sent)?.toLowerCase() || "queued";
   if (status === "queued" || status === "completed") return status;
-  return ["created", "pending", "running", "processing", "in_progress"].includes(status) ? "running" : "failed";
+  return isAtWork(status) ? "running" : "failed";
 }
 
 export async function fetchExportTask<Summary = undefined>(

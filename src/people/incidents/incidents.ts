@@ -43,6 +43,7 @@ const orNull = (typed: string) => typed.trim() || null;
 export const incidents = collection({
   path: "incidents",
   kind: "incident",
+  readEvery: 30_000,
   isAlwaysLive: true,
   pageSize: 100,
   of: Incident,

@@ -10,7 +10,7 @@ import { Callout } from "@/kit/status/Callout";
 import { ProgressBar } from "@/kit/status/ProgressBar";
 import { COMMISSION, type CommissionTenant } from "../commission-paths";
 import { formatCommissionMoney } from "../commission/describe-commission";
-import { statementRequestQuery, type StatementRequest } from "./statement-requests";
+import { isRunning, statementRequestQuery, type StatementRequest } from "./statement-requests";
 
 const SKIP_REASONS = ["nothing_ready", "nothing_owed"];
 
@@ -25,13 +25,14 @@ interface StatementReceiptProps {
 export function StatementReceipt({ brand, first, onClose, onOpen }: StatementReceiptProps) {
   const { t } = useTranslation("promoterCommission");
   const polled = usePolledQuery(
-    { ...statementRequestQuery(brand, first.id), initialData: first, enabled: first.state === "running" },
-    { isBusy: ({ state }) => state === "running", every: 750, limit: 600_000 },
+    { ...statementRequestQuery(brand, first.id), initialData: first, enabled: isRunning(first) },
+    { isBusy: isRunning, every: 750, limit: 600_000 },
   );
-  const { state, payees, done, statements, skipped } = polled.data ?? first;
-  const isRunning = state === "running";
+  const request = polled.data ?? first;
+  const { state, payees, done, statements, skipped } = request;
+  const isGoingOn = isRunning(request);
   // The lists are read again when the work ends, or the dialog closes before that.
-  useEffect(() => (isRunning ? () => void refresh({ path: COMMISSION }) : undefined), [isRunning]);
+  useEffect(() => (isGoingOn ? () => void refresh({ path: COMMISSION }) : undefined), [isGoingOn]);
 
   const progress = payees ? t("createStatements.making", { done, payees }) : t("createStatements.makingNoTotal");
   const count = statements.length;
@@ -42,16 +43,16 @@ export function StatementReceipt({ brand, first, onClose, onOpen }: StatementRec
       size="lg"
       onClose={onClose}
       actions={
-        <Button variant={isRunning ? "tertiary" : "primary"} onClick={onClose}>
-          {t(isRunning ? "common:close" : "createStatements.done")}
+        <Button variant={isGoingOn ? "tertiary" : "primary"} onClick={onClose}>
+          {t(isGoingOn ? "common:close" : "createStatements.done")}
         </Button>
       }
     >
       <div className="tw:flex tw:flex-col tw:gap-3">
         <p aria-live="polite" className="tw:font-semibold">
-          {isRunning ? progress : count ? t("createStatements.made", { count }) : t("createStatements.madeNone")}
+          {isGoingOn ? progress : count ? t("createStatements.made", { count }) : t("createStatements.madeNone")}
         </p>
-        {isRunning ? (
+        {isGoingOn ? (
           <>
             <ProgressBar value={payees ? (100 * done) / payees : 0} ariaLabel={progress} />
             <p className="tw:text-ink-soft">{t("createStatements.closeNote")}</p>

@@ -1,6 +1,7 @@
 import { listOrNone } from "@/kernel/api/fallback-fields";
 import { apiClient } from "@/kernel/api/api-client";
-import { id, number, oneOf, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import { isAtWork } from "@/kernel/api/at-work";
+import { id, number, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
 import { commissionPath, type CommissionTenant } from "../commission-paths";
 import { CommissionStatementRow } from "./statement-records";
@@ -10,7 +11,7 @@ export const MOST_EVENTS = 50;
 /** The server's work on one order to make statements. */
 export const StatementRequest = record({
   id,
-  state: oneOf("done", "running", "stopped"),
+  state: text,
   payees: optional(number),
   done: number,
   statements: listOrNone(CommissionStatementRow),
@@ -33,3 +34,7 @@ export async function createStatements(brand: CommissionTenant, order: Statement
 
 export const statementRequestQuery = (brand: CommissionTenant, requestId: string) =>
   recordQuery({ path: commissionPath(brand, "statement-requests", requestId), of: StatementRequest });
+
+/** Under a word that isn't known, it goes on until everybody has had their turn. */
+export const isRunning = ({ state, done, payees }: StatementRequest): boolean =>
+  isAtWork(state) || (!["done", "stopped"].includes(state) && done < (payees ?? 0));

@@ -48,6 +48,7 @@ export const titleOf = ({ title, person, speakerName }: Pick<Application, "title
 export const applications = collection({
   path: "applications",
   kind: "conference_proposal",
+  follows: ["conference_proposal"],
   of: Application,
   toBody: ({ id: _, version: __, person: _person, orin: _orin, reviews: _reviews, createdAt: _at, ...proposal }) =>
     toServerBody(proposal),

@@ -10,11 +10,10 @@ import { LoadState } from "@/kit/status/LoadState";
 import { Spinner } from "@/kit/status/Spinner";
 import { PageTabs } from "@/kit/tabs/PageTabs";
 import { readPositiveIdParam } from "../frame/focused-item";
-import { analysesQuery, graphPath, type GraphAnalysis } from "./friend-groups";
+import { analysesQuery, graphPath, stageOf, type GraphAnalysis } from "./friend-groups";
 import { filterAccountsByCapabilities, useSocialAccounts, type SocialAccount } from "../accounts/social-accounts";
 import { SocialAccountSelector } from "../accounts/SocialAccountSelector";
 import { SocialLayout } from "../frame/SocialLayout";
-import { stageOf } from "./fan-graph";
 import { FanNetworkMap } from "./FanNetworkMap";
 import { GroupGrid } from "./GroupGrid";
 import { Influencers } from "./Influencers";
@@ -64,7 +63,7 @@ export function FanGraphPage() {
   );
 }
 
-const isRunning = (analyses: readonly GraphAnalysis[]) => stageOf(analyses) === "running";
+const isRunning = (analyses: readonly GraphAnalysis[]) => stageOf(analyses[0]) === "running";
 
 function AccountGraph({ brandId, account }: { brandId: string; account: SocialAccount }) {
   const { t } = useTranslation("socialGraph");
@@ -87,7 +86,7 @@ function AccountGraph({ brandId, account }: { brandId: string; account: SocialAc
   return (
     <LoadState of={analyses} failedTitle={t("loadFailed")} isEmpty={() => false}>
       {(found) => {
-        const stage = stageOf(found);
+        const stage = stageOf(found[0]);
         if (stage === "running")
           return <RunningCard latest={found[0]!} isStillAsking={!analyses.hasTimedOut} onAsk={analyses.keepWaiting} />;
         if (stage !== "ready") {

@@ -3,15 +3,7 @@ import { pagedQuery, recordQuery } from "@/kernel/cache/queries";
 import type { StatusTone } from "@/kit/badges/StatusPill";
 import { labelWidth } from "@/kit/charts/label-layout";
 import { graphPath, isInfluencerTier } from "./friend-groups";
-import type { FriendGroup, GraphAnalysis, GroupMember, InfluencerTier } from "./friend-groups";
-
-type GraphStage = "none" | "failed" | "running" | "ready";
-
-export function stageOf([latest]: readonly GraphAnalysis[]): GraphStage {
-  if (!latest) return "none";
-  if (latest.status === "failed") return "failed";
-  return latest.status === "completed" ? "ready" : "running";
-}
+import type { FriendGroup, GroupMember, InfluencerTier } from "./friend-groups";
 
 /** In per cent; null where it isn't known. */
 export const closenessOf = ({ avgStrength }: Pick<FriendGroup, "avgStrength">): number | null =>

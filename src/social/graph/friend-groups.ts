@@ -1,4 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
+import { isAtWork } from "@/kernel/api/at-work";
 import { id, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
 import { listQuery, pagedQuery, wholeQuery } from "@/kernel/cache/queries";
 
@@ -14,6 +15,12 @@ export const graphPath = (brandId: string) => `brand/${brandId}/social/graph`;
 /** One search for the fans of an account who belong together. */
 export const GraphAnalysis = record({ id, accountId: number, status: text, phase: text });
 export type GraphAnalysis = Infer<typeof GraphAnalysis>;
+
+export function stageOf(analysis: Pick<GraphAnalysis, "status"> | undefined) {
+  if (!analysis) return "none";
+  if (analysis.status === "failed") return "failed";
+  return isAtWork(analysis.status) ? "running" : "ready";
+}
 
 /** The latest comes first. */
 export const analysesQuery = (brandId: string, accountId: number) =>
@@ -51,5 +58,5 @@ export const useCurrentAnalysis = (brandId: string, accountId: number | null) =>
   useQuery({
     ...analysesQuery(brandId, accountId ?? 0),
     enabled: !!accountId,
-    select: (analyses) => analyses.find(({ status }) => status === "completed") ?? null,
+    select: (analyses) => analyses.find((each) => stageOf(each) === "ready") ?? null,
   });

@@ -1,7 +1,8 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { findDialog, openScreen, press } from "@/test/screen";
-import { hubOf, labelledFans, nodeLabel, nodeRadius, spreadOut, stageOf } from "./fan-graph";
+import { hubOf, labelledFans, nodeLabel, nodeRadius, spreadOut } from "./fan-graph";
+import { stageOf } from "./friend-groups";
 
 test.each([
   [{ id: 4, username: "emma", name: "Emma", influenceScore: 1.8 }, "@emma", 18],
@@ -17,9 +18,9 @@ test("a group's hub is its first member with the most ties, and nobody where the
   expect(hubOf(members.slice(0, 1))).toBeUndefined();
 });
 
-test("the latest search decides what shows", () => {
-  const analyses = ["queued", "completed"].map((status) => ({ id: "1", accountId: 1, phase: "", status }));
-  expect([stageOf([]), stageOf(analyses), stageOf(analyses.slice(1))]).toEqual(["none", "running", "ready"]);
+test("a search is over under any word that doesn't say that it goes on", () => {
+  const stages = ["queued", "completed", "done", "failed"].map((status) => stageOf({ status }));
+  expect([stageOf(undefined), ...stages]).toEqual(["none", "running", "ready", "ready", "failed"]);
 });
 
 test("names in the drawing don't cover each other: the most influential fan keeps theirs", () => {

@@ -1,5 +1,6 @@
 import { queryOptions } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
+import { isAtWork } from "@/kernel/api/at-work";
 import { failureStatus } from "@/kernel/api/failures";
 import { id, list, oneOf, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { listQuery } from "@/kernel/cache/queries";
@@ -32,12 +33,11 @@ const AiStartJob = record({
 });
 type AiStartJob = Infer<typeof AiStartJob>;
 
-const AT_WORK: string[] = [...START_STAGES, "pending", "running", "processing", "in_progress"];
-
 /** Nothing while Orin is still building. Under any other word, a draft is ready once it is there. */
 export function outcomeOf({ status, siteId }: AiStartJob): "failed" | "ready" | undefined {
   if (status === "failed") return "failed";
-  return status === "completed" || (siteId && !AT_WORK.includes(status)) ? "ready" : undefined;
+  const isBuilding = isAtWork(status) || START_STAGES.some((stage) => stage === status);
+  return status === "completed" || (siteId && !isBuilding) ? "ready" : undefined;
 }
 
 const startsPath = (brandId: string) => `brands/${brandId}/site-starts`;

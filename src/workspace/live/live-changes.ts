@@ -48,6 +48,8 @@ export async function applyLiveEntityChange(eventId: string, change: EmEntityCha
   if (entityKind === "task") void refresh({ path: `event/${eventId}/tasks/${entityId}` });
   if (!payload) return undefined;
   for (const collection of loadedCollections(eventId))
-    if (collection.kind === entityKind) takeRow(collection, eventId, parse(collection.of, payload), version);
+    // One that follows its own kind is read again: the stream doesn't tell all that it holds.
+    if (collection.kind === entityKind && !collection.follows?.includes(entityKind))
+      takeRow(collection, eventId, parse(collection.of, payload), version);
   return undefined;
 }

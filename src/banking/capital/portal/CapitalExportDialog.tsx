@@ -1,4 +1,5 @@
 import { useTranslation } from "react-i18next";
+import { isAtWork } from "@/kernel/api/at-work";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
@@ -9,8 +10,6 @@ import { ProgressBar } from "@/kit/status/ProgressBar";
 import { CapitalPortalErrorState, RetryNotice } from "./portal-pieces";
 import type { RecentExport } from "./portal-service";
 import type { CapitalExport } from "./useCapitalAgreementExport";
-
-const IN_PROGRESS = new Set(["created", "queued", "pending", "running", "processing", "in_progress"]);
 
 export function CapitalExportDialog({ file, onClose }: { file: CapitalExport; onClose: () => void }) {
   const { t } = useTranslation("capitalPortal");
@@ -96,7 +95,7 @@ function CapitalExportRow({ row, file }: { row: RecentExport; file: CapitalExpor
     if (row.ready) return row.expiresAt ? t("recentReady", { date: format.moment(row.expiresAt) }) : t("ready");
     if (row.expired) return t("recentExpired");
     if (row.status === "failed") return t("recentFailed");
-    return IN_PROGRESS.has(row.status)
+    return isAtWork(row.status)
       ? t("recentInProgress", { progress: Math.round(row.progress) })
       : t("recentUnavailable");
   }

@@ -1,5 +1,6 @@
 import { apiClient } from "@/kernel/api/api-client";
-import { id, list, moment, oneOf, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import { isAtWork } from "@/kernel/api/at-work";
+import { field, id, list, moment, oneOf, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import type { PagedQuery } from "@/kernel/cache/queries";
 import { queryClient } from "@/kernel/cache/query-client";
 import { saveDownload } from "@/kernel/downloads/save-file";
@@ -18,7 +19,10 @@ const StatementExport = record({
   toDate: moment,
   currencies: list(text),
   format: oneOf("pdf", "csv"),
-  status: oneOf("preparing", "ready", "failed", "expired"),
+  status: field((value) => {
+    const known = ["preparing", "failed", "expired"] as const;
+    return known.find((word) => word === value) ?? (isAtWork(String(value)) ? "preparing" : "ready");
+  }),
   requestedBy: record({ name: text }),
   expiresAt: moment,
 });

@@ -1,4 +1,5 @@
 import { apiClient } from "../../api/api-client";
+import { contentOf } from "../../api/record";
 
 export interface TaskAction {
   id: string;
@@ -35,9 +36,10 @@ export const taskTitleKey = (task: Task | null | undefined): string =>
   `events:taskTracker.title.${TITLES[task?.type ?? ""] ?? "default"}`;
 
 export const fetchTask = async (id: string, signal?: AbortSignal): Promise<Task> =>
-  (await apiClient.get<{ data: Task }>(`tasks/${encodeURIComponent(id)}`, { signal })).data.data;
+  contentOf((await apiClient.get(`tasks/${encodeURIComponent(id)}`, { signal })).data) as Task;
 
 /** Answers with the task as it is after the action. */
 export const performTaskAction = async (id: string, action: TaskAction): Promise<Task> =>
-  (await apiClient.post<{ data: Task }>(`tasks/${encodeURIComponent(id)}/actions/${encodeURIComponent(action.id)}`))
-    .data.data;
+  contentOf(
+    (await apiClient.post(`tasks/${encodeURIComponent(id)}/actions/${encodeURIComponent(action.id)}`)).data,
+  ) as Task;

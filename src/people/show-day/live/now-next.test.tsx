@@ -1,9 +1,10 @@
-import { screen, waitFor, within } from "@testing-library/react";
-import { expect, test } from "vitest";
+import { act, screen, waitFor, within } from "@testing-library/react";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { stages } from "../../../../local-api/artists/stages.ts";
 import { clockAt } from "../../../../local-api/events/event-rules.ts";
 import { cues } from "../../../../local-api/people/cues.ts";
+import { incidents } from "../../../../local-api/people/incidents.ts";
 import { USERS } from "../../../../local-api/seed.ts";
 import { signIn } from "../../../../local-api/test-client.ts";
 import { workspaceRoles } from "../../../../local-api/teams.ts";
@@ -38,6 +39,17 @@ test("a show caller calls a cue on their phone, takes a call back and corrects a
   await within(stage).findByText("Started 14:07, 7 min late");
   await screen.findByText(/1 cue timed, 1 started late, on average 7 min late · Latest: Dress rehearsal, by 7 minutes/);
   expect(screen.queryByRole("button", { name: /report an incident|move the rest/i })).toBeNull();
+});
+
+test("an incident that a colleague reports shows on an open page, though nothing tells of it", async () => {
+  vi.useFakeTimers({ toFake: ["setInterval", "clearInterval"], shouldAdvanceTime: true });
+  onTestFinished(() => void vi.useRealTimers());
+  const { world } = await openScreen(SHOW);
+  const [known] = incidents(world).all(({ eventId }) => eventId === "101");
+  await screen.findByRole("link", { name: known!.summary });
+  incidents(world).add({ ...known!, summary: "Smoke at gate B" });
+  await act(() => vi.advanceTimersByTimeAsync(30_000));
+  await screen.findByRole("link", { name: "Smoke at gate B" });
 });
 
 test("a colleague's call leaves no other button under a tap that is on its way", async () => {
