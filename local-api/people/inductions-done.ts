@@ -39,7 +39,7 @@ export function ownInductionOf(world: World, eventId: string, person: PersonRef)
     done: isDone,
     allowed_actions: isDone ? [] : [questions.length ? "take_test" : "confirm_read"],
     test: questions.length
-      ? { questions: questions.map(({ question, answers }) => ({ question, choices: answers })), pass_mark }
+      ? { questions: questions.map(({ question, choices }) => ({ question, choices })), pass_mark }
       : null,
     last_test: last ? { passed: last.passed, score: last.score } : null,
   };

@@ -41,9 +41,10 @@ const PaymentDue = record({
 });
 export type PaymentDue = Infer<typeof PaymentDue>;
 
-/** Those that weren't reversed. */
-export const paymentsOf = ({ payments }: PaymentDue): Payment[] =>
-  payments.filter(({ reversedReason }) => !reversedReason);
+/** Those that weren't reversed: none while all of it is still owed, whatever the payments themselves say. */
+export const paymentsOf = ({ payments, outstandingCents: owed, totalCents }: PaymentDue): Payment[] =>
+  owed > 0 && owed === totalCents ? [] : payments.filter(({ reversedReason }) => !reversedReason);
+
 /** Where it was agreed in another currency when it was paid, what is left of it says how much that was. */
 export function paidOf(owed: PaymentDue): number {
   const made = paymentsOf(owed);

@@ -7,7 +7,7 @@ import type { World } from "../../world.ts";
 
 interface Question {
   question: string;
-  answers: string[];
+  choices: string[];
   /** The place of the right answer. */
   correct: number;
 }
@@ -27,7 +27,7 @@ export const inductions = workspaceTable(inductionFields, () => [
     briefing: "Walk, don't run, on the loading dock. The first-aid room is behind the Quay Room bar.",
     pass_mark: 1,
     questions: [
-      { question: "Where is the first-aid room?", answers: ["Behind the Quay Room bar", "In the yard"], correct: 0 },
+      { question: "Where is the first-aid room?", choices: ["Behind the Quay Room bar", "In the yard"], correct: 0 },
     ],
   },
 ]);
@@ -48,7 +48,7 @@ function draftTest(briefing: string): Question[] {
     const others = halves.filter((half) => half.end !== end).map((half) => half.end);
     const wrong = [...others, "It doesn't matter"].slice(0, 2);
     const correct = index % (wrong.length + 1);
-    return { question: `${start} …`, answers: wrong.toSpliced(correct, 0, end), correct };
+    return { question: `${start} …`, choices: wrong.toSpliced(correct, 0, end), correct };
   });
 }
 
@@ -76,7 +76,7 @@ export function addInductionRoutes({ app, world }: Api): void {
       Object.keys(inductionFields).map((name) => [name, sent[name as keyof typeof sent]]),
     );
     const next = { ...inductionFields, ...values };
-    if (next.questions.some(({ answers, correct }) => answers[correct] === undefined))
+    if (next.questions.some(({ choices, correct }) => choices[correct] === undefined))
       throw new Refusal(422, "Choose the right answer of each question", { code: "no_right_answer" });
     const saved = row ?? enter(world, KIND, inductions, { ...next, eventId }, user);
     if (row) amend(world, KIND, row, next, user);

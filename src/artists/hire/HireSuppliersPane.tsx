@@ -33,6 +33,10 @@ interface HireSuppliersPaneProps {
 
 type Opened = { dialog: "send" | "print" | "edit" | "team"; supplier?: HireSupplier };
 
+/** What a supplier brings. */
+const linesOf = (lines: readonly HireLine[], { id }: HireSupplier) =>
+  lines.filter((line) => line.supplier?.id === id && line.status !== "cancelled");
+
 /** Who supplies what is on a list: what they were sent, what has changed since, and their orders. */
 export function HireSuppliersPane({ list, lines, suppliers, mutations, goods }: HireSuppliersPaneProps) {
   const { t } = useHireListsFormat();
@@ -66,7 +70,7 @@ export function HireSuppliersPane({ list, lines, suppliers, mutations, goods }: 
         {shown.map((each) => (
           <SupplierCard
             key={each.id}
-            {...{ list, mutations, goods }}
+            {...{ list, lines, mutations, goods }}
             supplier={each}
             onOpen={(name) => setOpened({ dialog: name, supplier: each })}
           />
@@ -82,12 +86,12 @@ export function HireSuppliersPane({ list, lines, suppliers, mutations, goods }: 
   );
 }
 
-interface SupplierCardProps extends Pick<HireSuppliersPaneProps, "list" | "mutations" | "goods"> {
+interface SupplierCardProps extends Pick<HireSuppliersPaneProps, "list" | "lines" | "mutations" | "goods"> {
   supplier: HireSupplier;
   onOpen: (dialog: Opened["dialog"]) => void;
 }
 
-function SupplierCard({ list, supplier, mutations, goods, onOpen }: SupplierCardProps) {
+function SupplierCard({ list, lines, supplier, mutations, goods, onOpen }: SupplierCardProps) {
   const { t, when } = useHireListsFormat();
   const equipment = useEquipmentLabels();
   const { eventId, canManage, permissions } = useWorkspace();
@@ -95,7 +99,8 @@ function SupplierCard({ list, supplier, mutations, goods, onOpen }: SupplierCard
   const times = useSupplierTimes();
   const { id: supplierId, name } = supplier;
   const own = supplier.lists.find((each) => each.list === list);
-  const { items = 0, toOrder = 0, sentAt = null, changes = [], orders = [] } = own ?? {};
+  const { toOrder, sentAt, changes = [], orders = [] } = own ?? {};
+  const items = own?.items ?? linesOf(lines, supplier).length;
   // Also whoever was sent something that isn't needed any more.
   const isToTell = items > 0 || changes.length > 0;
   const to = { list, supplierId };
@@ -122,7 +127,7 @@ function SupplierCard({ list, supplier, mutations, goods, onOpen }: SupplierCard
               items > 0 && {
                 label: t("suppliers.order"),
                 // It keeps its place, or a second click would press its neighbour.
-                disabled: !toOrder,
+                disabled: toOrder === 0,
                 tooltip: t("errors.nothing_to_order"),
                 isLoading: isBusy(mutations.purchaseOrder),
                 onClick: () => mutations.purchaseOrder.start(to),
@@ -149,8 +154,11 @@ function SupplierCard({ list, supplier, mutations, goods, onOpen }: SupplierCard
       <p>
         {[
           t("suppliers.items", { count: items }),
-          sentAt ? t("suppliers.sentAt", { when: when(sentAt) }) : t("suppliers.notSent"),
-        ].join(" · ")}
+          sentAt && t("suppliers.sentAt", { when: when(sentAt) }),
+          sentAt === null && t("suppliers.notSent"),
+        ]
+          .filter(Boolean)
+          .join(" · ")}
       </p>
       {orders.length > 0 && (
         <p className="tw:mt-1">
@@ -215,14 +223,12 @@ function SupplierPrintout({ list, lines, supplier, onClose }: SupplierPrintoutPr
   const { t, listLabel, period } = useHireListsFormat();
   const times = useSupplierTimes();
   const title = t("print.supplierTitle", { list: listLabel(list), name: supplier.name });
-  const rows = lines
-    .filter((line) => line.supplier?.id === supplier.id && line.status !== "cancelled")
-    .map((line) => ({
-      quantity: line.quantity,
-      name: line.name,
-      // What is bought stays.
-      detail: [list !== "hospitality" && line.period && period(line.period), line.notes].filter(Boolean).join(" · "),
-    }));
+  const rows = linesOf(lines, supplier).map((line) => ({
+    quantity: line.quantity,
+    name: line.name,
+    // What is bought stays.
+    detail: [list !== "hospitality" && line.period && period(line.period), line.notes].filter(Boolean).join(" · "),
+  }));
   const sheet = buildPrintableSheet({
     title,
     subtitle: times(supplier),

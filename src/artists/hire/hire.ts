@@ -1,6 +1,18 @@
 // The event's three lists of what it hires and buys: the items, who needs them, and who supplies them.
 import { textOr } from "@/kernel/api/fallback-fields";
-import { flag, id, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
+import {
+  field,
+  flag,
+  id,
+  list,
+  number,
+  optional,
+  parse,
+  record,
+  text,
+  whereSent,
+  type Infer,
+} from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
 import { compareNames } from "@/kit/values/compare-names";
 import { groupBy } from "@/kit/values/group-by";
@@ -45,7 +57,7 @@ const HireNeed = record({
 });
 export type HireNeed = Infer<typeof HireNeed>;
 
-export const HireLine = record({
+const SentHireLine = record({
   id,
   list: textOr("production"),
   name: text,
@@ -67,9 +79,9 @@ export const HireLine = record({
   currency: text,
   needs: list(HireNeed),
   /** How many aren't ordered yet. */
-  toOrder: number,
+  toOrder: optional(number),
   /** How many should arrive: what the supplier has promised, else what is needed. */
-  expected: number,
+  expected: optional(number),
   /** Null until they are counted. */
   arrived: optional(number),
   returned: number,
@@ -78,6 +90,11 @@ export const HireLine = record({
   /** Off the list; it can come back. */
   removed: flag,
   version: number,
+});
+
+export const HireLine = field((value) => {
+  const line = parse(SentHireLine, value);
+  return { ...line, expected: line.expected ?? line.quantity };
 });
 export type HireLine = Infer<typeof HireLine>;
 
@@ -94,9 +111,10 @@ export const HireSupplier = record({
   lists: list(
     record({
       list: text,
-      items: number,
-      toOrder: number,
-      sentAt: optional(text),
+      items: optional(number),
+      toOrder: optional(number),
+      /** Null until they were sent it. */
+      ...whereSent({ sentAt: optional(text) }),
       changes: list(record({ kind: text, name: text, quantity: number, before: optional(number) })),
       orders: list(record({ id, poNumber: text, status: text })),
     }),
@@ -201,7 +219,7 @@ export const hasNoPrice = ({ unitCents, status }: Pick<HireLine, "unitCents" | "
 
 /** Its supplier counts on bringing it, or will once an order that was made is sent. */
 export const isPromised = ({ status, toOrder }: Pick<HireLine, "status" | "toOrder">): boolean =>
-  /^(ordered|confirmed)$/.test(status) || (status === "needed" && !toOrder);
+  /^(ordered|confirmed)$/.test(status) || (status === "needed" && toOrder === 0);
 
 /** More is ordered or promised than is needed by now, as when an act has dropped out. */
 export const hasTooMany = (line: Pick<HireLine, "status" | "toOrder" | "expected" | "quantity">): boolean =>

@@ -18,7 +18,7 @@ import { useWorkspace } from "@/workspace/useWorkspace";
 import { useStaffDocumentsLabels } from "../useStaffDocumentsLabels";
 import { DraftedTest, Induction, inductionPath, inductionQuery } from "./staff-documents";
 
-const NEW_QUESTION = { question: "", answers: ["", ""], correct: 0 };
+const NEW_QUESTION = { question: "", choices: ["", ""], correct: 0 };
 type Question = Induction["questions"][number];
 
 /** What everybody reads before their first shift, with a short test on it. */
@@ -132,7 +132,7 @@ function QuestionFields({ at, question }: { at: string; question: Question }) {
     <div className="tw:flex tw:flex-col tw:gap-3 tw:rounded-card tw:border tw:border-line tw:p-4">
       <TextField name={`${at}.question`} label={t("test.question")} required />
       <RowsField<string>
-        name={`${at}.answers`}
+        name={`${at}.choices`}
         label={t("test.answers")}
         min={2}
         max={6}
@@ -140,8 +140,8 @@ function QuestionFields({ at, question }: { at: string; question: Question }) {
         addLabel={t("test.addAnswer")}
         removeLabel={(_, index) => t("test.removeAnswer", { number: index + 1 })}
         onRemove={(removed) => {
-          if (removed === correct) set(`${at}.correct`, "");
-          else if (removed < correct) set(`${at}.correct`, correct - 1);
+          if (removed === correct) set(`${at}.correct`, null);
+          else if (correct !== null && removed < correct) set(`${at}.correct`, correct - 1);
         }}
       >
         {(answer, _, index) => (
@@ -152,7 +152,7 @@ function QuestionFields({ at, question }: { at: string; question: Question }) {
         name={`${at}.correct`}
         label={t("test.correct")}
         required
-        options={question.answers.map((answer, value) => ({
+        options={question.choices.map((answer, value) => ({
           value,
           label: answer || t("test.answer", { number: value + 1 }),
         }))}

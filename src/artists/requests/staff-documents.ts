@@ -64,8 +64,9 @@ export const lacksDocument = ({ state }: Pick<DocumentNeed, "state">): boolean =
 
 const TestQuestion = record({
   question: text,
-  answers: list(text),
-  /** The place of the right answer. */ correct: number,
+  choices: list(text),
+  /** The place of the right answer. */
+  correct: optional(number),
 });
 
 export const Induction = record({
