@@ -8,7 +8,7 @@ import { openInvoicesOf, refreshInvoicesOf, sendBulkInvoice, voidNewsOf } from "
 import { sendCode, sendMessage, spendCode } from "../outside/messages.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor, userFor, type RightOn } from "../rights.ts";
-import { isGood, isLive, itemsOf, partsOf } from "../sales/figures.ts";
+import { isGood, isLive, itemsOf, partsOf, toMinor } from "../sales/figures.ts";
 import { salesOf } from "../sales/ledger.ts";
 import type { Item, Order, OrderStatus } from "../sales/records.ts";
 import { addToOrder, cancelOrder, changeOrder, changeTickets, refundOrder, sendTickets } from "../sales/writes.ts";
@@ -97,7 +97,8 @@ export function addOrderChangeRoutes({ app, world }: Api): void {
     const isRefused = needsRefundCode(world, event) && !spendCode(world, user.email, authCode);
     refuseFields({ authCode: isRefused && "This code is wrong, or has expired" });
     const parts = itemIds && partsOf(order).filter(({ id }) => itemIds.includes(id));
-    refundOrder(world, order, { parts, amount, reason, userId: user.id });
+    const minor = amount === undefined ? undefined : toMinor(Number(amount), order.currency);
+    refundOrder(world, order, { parts, amount: minor, reason, userId: user.id });
   });
 
   app.post("/api/event/:eventId/refund-codes", async (c) => {

@@ -60,8 +60,8 @@ const decision =
 export interface RefundRequest {
   /** Tickets, add-ons and charges. */
   itemIds: string[];
-  /** Minor units. Less than the items cost leaves them valid. */
-  amount?: number;
+  /** A decimal, as an order's other amounts. Less than the items cost leaves them valid. */
+  amount?: string;
   reason: string;
   authCode?: string;
 }

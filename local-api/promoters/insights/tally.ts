@@ -1,7 +1,7 @@
 // Adds up orders and visits in one pass.
 import { DAY } from "../../clock.ts";
 import { sum } from "../../rows.ts";
-import { convertIfKnown, isLive, revenueOf, ticketCountOf, toDecimal } from "../../sales/figures.ts";
+import { convertIfKnown, isLive, revenueOf, ticketCountOf } from "../../sales/figures.ts";
 import type { Order } from "../../sales/records.ts";
 import { toIsoOrNull } from "../../times.ts";
 
@@ -68,8 +68,8 @@ export class Tally {
     const takings = [...this.#takings];
     const revenue = sum(takings, ([code, amount]) => convertIfKnown(amount, code, currency));
     return {
-      revenue: Number(toDecimal(revenue, currency)),
-      revenue_by_currency: Object.fromEntries(takings.map(([code, amount]) => [code, Number(toDecimal(amount, code))])),
+      revenue: Math.round(revenue),
+      revenue_by_currency: Object.fromEntries(takings),
       conversion_rate: ratio(this.#period.orders, this.#period.visits),
       events_with_sales: this.#sellingEvents.size,
       events_with_visits: this.#visitedEvents.size,

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { formatCompactNumber, formatNumber, formatPercent, formatSignedCompactDelta } from "./numbers";
+import { formatCompactNumber, formatNumber, formatPercent, formatSignedCompactDelta, percentOf } from "./numbers";
 
 test.each([
   [formatCompactNumber(1234, "en-US"), "1.2K"],
@@ -14,5 +14,9 @@ test.each([
   [formatSignedCompactDelta(1500, "en-US"), "+1.5K"],
   [formatSignedCompactDelta(-1500, "en-US"), "\u22121.5K"],
   [formatSignedCompactDelta(0, "en-GB"), null],
+  [percentOf(0.25, 1, 4), 25],
+  [percentOf(25, 1, 4), 25],
+  [percentOf(null, 1, 4), null],
+  [percentOf(0, 0, 0), null],
   [formatNumber(1234567.8, "fr"), "1\u202f234\u202f567,8"],
 ])("%s", (written, expected) => expect(written).toBe(expected));

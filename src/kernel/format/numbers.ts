@@ -42,3 +42,7 @@ export function formatSignedCompactDelta(delta: Count, locale?: string): string 
   if (!isNumber(delta) || delta === 0) return null;
   return (delta > 0 ? "+" : "−") + formatCompactNumber(Math.abs(delta), locale);
 }
+
+/** A rate in per cent. Servers send it as a share or in per cent, so only whether there is one is read of it. */
+export const percentOf = (rate: number | null, part: number | null, whole: number): number | null =>
+  rate === null || part === null || !whole ? null : (100 * part) / whole;

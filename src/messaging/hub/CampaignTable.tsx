@@ -1,5 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { useNavigate } from "react-router";
+import { percentOf } from "@/kernel/format/numbers";
 import { useFormat } from "@/kernel/format/useFormat";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import type { DataTableColumn } from "@/kit/table/column";
@@ -29,9 +30,8 @@ function CampaignResultsCell({ campaign: { stats, status } }: { campaign: Messag
   const format = useFormat();
   if (!stats) return status === "sent" ? t("resultsSoon") : null;
   const delivered = t("delivered", { count: stats.delivered, formatted: format.number(stats.delivered) });
-  return stats.openRate === null
-    ? delivered
-    : `${delivered} · ${t("opened", { rate: format.percent(stats.openRate * 100) })}`;
+  const rate = percentOf(stats.openRate, stats.opened, stats.delivered);
+  return rate === null ? delivered : `${delivered} · ${t("opened", { rate: format.percent(rate) })}`;
 }
 
 type CampaignTableProps = Omit<DataTableProps<MessagingCampaign>, "columns" | "getRowId"> & {

@@ -7,7 +7,7 @@ import { FormDialog } from "@/kernel/form/FormDialog";
 import { MoneyField } from "@/kernel/form/MoneyField";
 import { claimFailure } from "@/kernel/form/untold-failures";
 import { useWrite } from "@/kernel/form/useWrite";
-import { decimalToMinor } from "@/kernel/format/minor-units";
+import { decimalToMinor, minorToDecimal } from "@/kernel/format/minor-units";
 import { useFormat } from "@/kernel/format/useFormat";
 import { REFUNDS_URL, SUPPORT_EMAIL } from "@/kernel/support";
 import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
@@ -116,7 +116,7 @@ export function RefundOrderModal(props: RefundOrderModalProps) {
       const sent = {
         ...values,
         itemIds,
-        amount: amount ?? undefined,
+        amount: amount === null ? undefined : minorToDecimal(amount, currency),
         authCode: authCode.normalize("NFKC").trim() || undefined,
       };
       await refundOrder(order, sent, attempt);

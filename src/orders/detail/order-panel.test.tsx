@@ -388,7 +388,7 @@ test("two people who name another holder make no third one", async () => {
 });
 
 test("after the event a refund takes a mailed code; a part of the price leaves the tickets valid", async () => {
-  const { order, panel, world } = await openOrder(isPlain, { eventId: "107" });
+  const { order, panel, sent, world } = await openOrder(isPlain, { eventId: "107" });
   await press("Refund Code", panel);
   await press(/Get authori.ation code/);
   await fill({ "Authorisation code": "000000x", "Partial amount": "9999" });
@@ -405,6 +405,7 @@ test("after the event a refund takes a mailed code; a part of the price leaves t
   await press("Refund £2.50", dialog);
   await screen.findByText("£2.50 refunded");
   expect(order).toMatchObject({ status: "Paid", refunds: [{ amount: 250 }] });
+  expect(sent("/refund").at(-1)).toMatchObject({ amount: "2.50" });
 });
 
 test("a refund that a code is needed for since the page was read asks for it first", async () => {

@@ -15,7 +15,7 @@ import { DataTable } from "@/kit/table/DataTable";
 import { comma } from "@/kit/values/sentences";
 import { memberNameOf } from "./describe-insight";
 import { TeamStatusCell } from "./member-cells";
-import { formatRate, formatRevenue, promoterDetailQuery } from "./promoter-report";
+import { formatRate, promoterDetailQuery } from "./promoter-report";
 import type {
   PromoterMembership,
   PromoterReportEvent,
@@ -43,7 +43,7 @@ export function MemberPanel({ member, currency, filters, onClose }: MemberPanelP
   const figures = {
     visits: format.number(member.visits),
     tickets: format.number(member.tickets),
-    revenue: formatRevenue(format, member.revenue, currency),
+    revenue: format.money(member.revenue, currency),
     conversion: formatRate(format, member.conversionRate),
   };
   const columns = [

@@ -3,7 +3,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { StatCard } from "@/kit/display/StatCard";
 import { comma, sentences } from "@/kit/values/sentences";
 import { brandPromotersWalkthrough } from "@/kit/walkthrough/definitions/analytics";
-import { formatRate, formatRevenue, type PromoterReport } from "./promoter-report";
+import { formatRate, type PromoterReport } from "./promoter-report";
 
 const TILES = ["members", "tickets", "revenue", "visits"] as const;
 
@@ -26,7 +26,7 @@ export function PromoterReportTiles({ report }: { report?: PromoterReport }) {
         footer: share !== null && t("ticketsShare", { share: formatRate(format, share, 0) }),
       },
       revenue: {
-        value: formatRevenue(format, totals.revenue, reportingCurrency),
+        value: format.money(totals.revenue, reportingCurrency),
         footer: sentences(naming("revenueConverted", converted), naming("revenueUnconverted", unconverted)),
       },
       visits: {

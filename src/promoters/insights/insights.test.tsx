@@ -22,6 +22,14 @@ test("the report names a currency that it converted, opens a member, and keeps i
   await expect.poll(() => screen.queryByText(/These are the previous results/), { timeout: 10_000 }).toBeNull();
 });
 
+test("revenue comes in minor units", async () => {
+  const promoters = { reporting_currency: "GBP", totals: { revenue: 545533 }, members: [{ customer_id: 1 }] };
+  await openScreen("/brand/10/promoters", {
+    before: ({ answerWith }) => answerWith("relationships/promoters", { data: { promoters } }),
+  });
+  await screen.findByText("£5,455.33");
+});
+
 test("a scope without its choice waits", async () => {
   const { sent } = await openScreen("/brand/10/promoters?scope=events");
   await screen.findByText(/Choose the events above/);

@@ -1,10 +1,9 @@
-// How the members of a brand's teams have performed. The server computes every figure; revenue is in whole currency units.
+// How the members of a brand's teams have performed. The server computes every figure; revenue is in minor units.
 import type { GeographicsScopeFilter } from "@/analytics/geographics-scope";
 import { listOrNone, numberOr } from "@/kernel/api/fallback-fields";
-import { dictionary, flag, id, list, moment, number, oneOf, optional, record, text } from "@/kernel/api/record";
+import { amount, dictionary, flag, id, list, moment, number, oneOf, optional, record, text } from "@/kernel/api/record";
 import type { Infer } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
-import { decimalToMinor } from "@/kernel/format/minor-units";
 import type { Format } from "@/kernel/format/useFormat";
 
 export const PERIODS = ["all", "30d", "90d", "365d"] as const;
@@ -14,8 +13,8 @@ const Window = record({ visits: number, orders: number, tickets: number });
 
 const Results = record({
   ...Window.fields,
-  revenue: number,
-  revenueByCurrency: dictionary(number),
+  revenue: amount,
+  revenueByCurrency: dictionary(amount),
   conversionRate: optional(number),
   freeTickets: number,
   ownOrderTickets: number,
@@ -115,9 +114,6 @@ export const promoterDetailQuery = (brandId: string, customerId: string, filters
     params: promoterReportParams(filters),
     of: record({ promoter: PromoterDetail }),
   });
-
-export const formatRevenue = (format: Format, revenue: number, currency: string): string =>
-  format.money(decimalToMinor(String(revenue), currency), currency);
 
 /** A rate of 0.125 as "12.5%". */
 export const formatRate = (format: Format, rate: number | null | undefined, maximumFractionDigits = 1): string =>

@@ -1,7 +1,8 @@
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
+import { useColumn } from "@/kernel/lists/columns";
 import type { DataTableColumn } from "@/kit/table/column";
-import { formatRate, formatRevenue, type PromoterResults } from "./promoter-report";
+import { formatRate, type PromoterResults } from "./promoter-report";
 
 export const CELL_NOTE = "tw:text-xs tw:font-normal tw:text-ink-soft";
 
@@ -23,6 +24,7 @@ export function useResultColumns<Row extends PromoterResults>(
 ): DataTableColumn<Row>[] {
   const { t } = useTranslation("brandPromoters", { keyPrefix: "table" });
   const format = useFormat();
+  const column = useColumn<PromoterResults>(currency);
   const columns: DataTableColumn<Row>[] = [
     { key: "visits", title: t("visits"), render: (row) => format.number(row.visits) },
     { key: "orders", title: t("orders"), render: (row) => format.number(row.orders) },
@@ -33,23 +35,21 @@ export function useResultColumns<Row extends PromoterResults>(
       renderMobile: (row) => t("ticketsCount", { count: row.tickets, total: format.number(row.tickets) }),
       isMobileSummary: true,
     },
-    {
-      key: "revenue",
-      title: t("revenue"),
+    column.money("revenue", t("revenue"), {
       render: ({ revenue, revenueByCurrency }) => (
         <div>
-          {formatRevenue(format, revenue, currency)}
+          {format.money(revenue, currency)}
           {Object.entries(revenueByCurrency)
             .filter(([code, amount]) => amount && unconverted.includes(code))
             .map(([code, amount]) => (
               <div key={code} className={CELL_NOTE}>
-                + {formatRevenue(format, amount, code)}
+                + {format.money(amount, code)}
               </div>
             ))}
         </div>
       ),
       isMobileSummary: true,
-    },
+    }),
     { key: "conversionRate", title: t("conversion"), render: (row) => formatRate(format, row.conversionRate) },
   ];
   return columns.map((column) => ({ ...column, width: "minmax(max-content, 1fr)", align: "right", sortable: true }));

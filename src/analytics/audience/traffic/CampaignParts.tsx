@@ -1,6 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
 import { decimalToMinor, minorToDecimal } from "@/kernel/format/minor-units";
+import { percentOf } from "@/kernel/format/numbers";
 import { useFormat } from "@/kernel/format/useFormat";
 import { StatCard } from "@/kit/display/StatCard";
 import { CollapsibleCard } from "@/kit/layout/CollapsibleCard";
@@ -73,7 +74,7 @@ export function CampaignTotalsTiles({
       <StatCard
         iconName="performance"
         title={t("tiles.conversion")}
-        value={format.percent(totals?.conversionRate)}
+        value={format.percent(totals && percentOf(totals.conversionRate, totals.orders, totals.visits))}
         footer={totals && t("tiles.conversionHint")}
       />
     </div>

@@ -1,5 +1,6 @@
 import { keepPreviousData, useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
+import { percentOf } from "@/kernel/format/numbers";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useColumn } from "@/kernel/lists/columns";
 import { useListAddress } from "@/kernel/lists/useListAddress";
@@ -138,8 +139,8 @@ function CampaignsTable({ report, isSearched, ...table }: CampaignsTableProps) {
       column.count(key, t(`table.${key}`), { width: "100px", isMobileSummary: key === "visits", sortable: false }),
     ),
     ...(report.moneyHidden ? [] : [revenue]),
-    text("conversionRate", t("table.conversion"), (row) =>
-      format.percent(row.conversionRate, { minimumFractionDigits: 1 }),
+    text("conversionRate", t("table.conversion"), ({ conversionRate, orders, visits }) =>
+      format.percent(percentOf(conversionRate, orders, visits), { minimumFractionDigits: 1 }),
     ),
   ];
 

@@ -5,6 +5,7 @@ import { Card } from "@/kit/layout/Card";
 import { LoadState } from "@/kit/status/LoadState";
 import { RefreshingSection } from "@/kit/status/RefreshingSection";
 import { brandSalesWalkthrough } from "@/kit/walkthrough/definitions/analytics";
+import { percentOf } from "@/kernel/format/numbers";
 import { useFormat } from "@/kernel/format/useFormat";
 import { counted, moneyIn, WHOLE } from "../report-fields";
 import { ShareList } from "../ShareList";
@@ -56,7 +57,7 @@ function Figures({ repeatRate, frequency, topReturningEvents, currency, ...repor
       <div>
         <p className="tw:mb-3 tw:flex tw:items-baseline tw:gap-2">
           <span className="tw:text-2xl tw:font-semibold tw:tracking-tight">
-            {format.percent(repeatRate && 100 * repeatRate, WHOLE)}
+            {format.percent(percentOf(repeatRate, report.returningBuyers, report.buyers), WHOLE)}
           </span>
           <span className="tw:text-sm tw:text-ink-soft">{t("repeatRate")}</span>
         </p>

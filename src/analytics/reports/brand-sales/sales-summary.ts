@@ -67,7 +67,6 @@ const RepeatBuyersReport = record({
   newBuyers: number,
   returningBuyers: number,
   eventsCounted: number,
-  /** From 0 to 1. */
   repeatRate: numberOrNull,
   avgEventsPerBuyer: numberOrNull,
   frequency: list(record({ events: text, buyers: number, netRevenue: numberOrNull })),

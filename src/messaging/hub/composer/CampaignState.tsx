@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { useWrite } from "@/kernel/form/useWrite";
+import { percentOf } from "@/kernel/format/numbers";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { StatStrip } from "@/kit/display/StatStrip";
@@ -32,6 +33,7 @@ export function CampaignState({ brandId, campaign }: CampaignProps) {
     refreshes: { path: messagingPath(brandId) },
     success: (now) => t(`history.to.${now.status}`),
   });
+  const openRate = stats && percentOf(stats.openRate, stats.opened, stats.delivered);
   const leadsNowhere = useLeadsNowhere(campaign);
   if (status === "draft") return null;
   const wayBack = allowedActions.find((action) => action === "cancel" || action === "reopen");
@@ -68,7 +70,7 @@ export function CampaignState({ brandId, campaign }: CampaignProps) {
             recipients: format.number(stats.recipients),
             delivered: format.number(stats.delivered),
             ...(stats.opened !== null && { opened: format.number(stats.opened) }),
-            ...(stats.openRate !== null && { openRate: format.percent(stats.openRate * 100) }),
+            ...(openRate !== null && { openRate: format.percent(openRate) }),
           }).map(([key, value]) => ({ key, label: t(`results.${key}`), value }))}
         />
       )}
