@@ -36,18 +36,21 @@ export function capitalConfigQuery() {
 
 const agreementsPath = (brandId: string, ...steps: (string | number)[]) =>
   bankingPath(brandId, ["capital/agreements", ...steps].join("/"));
-const itemOf = (answer: { data: unknown }) => readAnswer(record({ item: CapitalRepaymentAgreement }), answer).item;
 
 export const CapitalAgreementService = {
   create: async (brandId: string, body: object, headers: Headers) =>
-    itemOf(await apiClient.post(agreementsPath(brandId), body, { headers })),
+    readAnswer(CapitalRepaymentAgreement, await apiClient.post(agreementsPath(brandId), body, { headers })),
   decideCapitalRepaymentAgreement: async (
     brandId: string,
     agreementId: number,
     action: Decision["action"],
     reason: string,
     headers: Headers,
-  ) => itemOf(await apiClient.post(agreementsPath(brandId, agreementId, action), { reason }, { headers })),
+  ) =>
+    readAnswer(
+      CapitalRepaymentAgreement,
+      await apiClient.post(agreementsPath(brandId, agreementId, action), { reason }, { headers }),
+    ),
   /** Gives the id of the recipient's materialization. */
   async reconcileRecipient(brandId: string, body: object, headers: Headers): Promise<number> {
     const answer = await apiClient.post(bankingPath(brandId, "capital/recipients/reconcile"), body, { headers });

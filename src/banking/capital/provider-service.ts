@@ -2,7 +2,7 @@
 import { queryOptions } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
 import { readPage } from "@/kernel/api/page";
-import { readAnswer, record } from "@/kernel/api/record";
+import { readAnswer } from "@/kernel/api/record";
 import { bankingKey } from "../banking-keys";
 import { useBankingWrite } from "../useBankingWrite";
 import {
@@ -63,11 +63,9 @@ export const CapitalProviderService = {
     const answer = await apiClient.get(destinationsPath(providerId), { params, signal });
     return readPage(CapitalProviderDestination, answer.data);
   },
-  create: async (values: object) =>
-    readAnswer(record({ item: CapitalProvider }), await apiClient.post(PROVIDERS, values)).item,
+  create: async (values: object) => readAnswer(CapitalProvider, await apiClient.post(PROVIDERS, values)),
   createDestination: async (providerId: number, values: object) =>
-    readAnswer(record({ item: CapitalProviderDestination }), await apiClient.post(destinationsPath(providerId), values))
-      .item,
+    readAnswer(CapitalProviderDestination, await apiClient.post(destinationsPath(providerId), values)),
   async readReview(providerId: number, destinationId: number, signal?: AbortSignal) {
     const path = `${destinationsPath(providerId)}/${destinationId}/template-review`;
     return readAnswer(TemplateReview, await apiClient.get(path, { signal }));

@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
+import { required } from "@/kernel/api/fallback-fields";
 import { number, record, text } from "@/kernel/api/record";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { FigureTextField } from "@/kernel/form/FigureInput";
@@ -12,7 +13,7 @@ import { bankingKey } from "../banking-keys";
 import { bankingPath, bankingQuery } from "../requests/banking-reads";
 import { useBankingWrite } from "../useBankingWrite";
 
-const CardSettings = record({ item: record({ threshold: text, currency: text, version: number }) });
+const CardSettings = record({ threshold: required(text), currency: text, version: number });
 const isThreshold = (figure: string) => /^\d{1,12}(\.\d\d?)?$/.test(figure);
 
 export function ReceiptReminderPanel() {
@@ -39,7 +40,7 @@ export function ReceiptReminderPanel() {
         loading={<output className="tw:text-ink-soft">{t("loading")}</output>}
         failedTitle={t("errors.load")}
       >
-        {({ item: { threshold, currency, version } }) => (
+        {({ threshold, currency, version }) => (
           <>
             <p>{t("body", { amount: currency ? formatBankingMoney(readMoney(threshold, currency)) : threshold })}</p>
             {isOwner ? (

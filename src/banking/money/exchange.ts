@@ -1,4 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
+import { required } from "@/kernel/api/fallback-fields";
 import { list, moment, number, optional, record, text, type Infer } from "@/kernel/api/record";
 import { useDebouncedValue } from "@/kit/browser/useDebouncedValue";
 import { money, toWireAmount } from "./amounts";
@@ -28,7 +29,7 @@ export const useFxCurrencies = (brandId: string, enabled = true) =>
 const FxQuote = record({
   quoteId: text,
   sell: money,
-  buy: money,
+  buy: required(money),
   /** What one unit sold buys, with the fee in it. */
   rate: optional(number),
   midRate: optional(number),
@@ -53,17 +54,22 @@ export function useFxQuote(brandId: string, { sellCurrency, buyCurrency, side, a
   const isPair = !!sellCurrency && !!buyCurrency && sellCurrency !== buyCurrency;
   const amount = isPair ? toWireAmount(typed, side === "sell" ? sellCurrency : buyCurrency) : null;
   const isTyping = useDebouncedValue(amount, TYPING_PAUSE_MS) !== amount;
-  const { data, dataUpdatedAt, error, isFetching, refetch } = useQuery({
+  const {
+    data: quote,
+    dataUpdatedAt,
+    error,
+    isFetching,
+    refetch,
+  } = useQuery({
     ...bankingQuery({
       key: vaultMoneyKeys.fxQuote(brandId),
       path: "fx/quote",
       params: { sell_currency: sellCurrency, buy_currency: buyCurrency, side, amount },
-      of: record({ item: FxQuote }),
+      of: FxQuote,
     }),
     enabled: !!amount && !isTyping,
     gcTime: 0,
   });
-  const quote = data?.item;
   const holdsFor = quote ? Date.parse(quote.expiresAt) - Date.parse(quote.createdAt) : Number.NaN;
   return {
     quote,

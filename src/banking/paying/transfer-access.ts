@@ -1,5 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
+import { required } from "@/kernel/api/fallback-fields";
 import { flag, moment, number, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { queryClient } from "@/kernel/cache/query-client";
 import { bankingKey } from "../banking-keys";
@@ -9,18 +10,20 @@ import type { BankingAttempt } from "../useBankingWrite";
 const PATH = "client-transfer-access";
 const accessKey = bankingKey(PATH);
 
-const Answer = record({
-  item: record({ revision: number, paused: flag, updatedBy: record({ name: text }), updatedAt: moment }),
+const TransferAccess = record({
+  revision: required(number),
+  paused: flag,
+  updatedBy: record({ name: text }),
+  updatedAt: moment,
 });
-type Answer = Infer<typeof Answer>;
+type TransferAccess = Infer<typeof TransferAccess>;
 
 /** Whether all of the brand's outgoing payments are held back. An older revision never replaces a newer one. */
 export const useClientTransferAccess = (brandId: string) =>
   useQuery({
-    ...bankingQuery({ key: accessKey(brandId), path: PATH, of: Answer }),
-    select: ({ item }) => item,
+    ...bankingQuery({ key: accessKey(brandId), path: PATH, of: TransferAccess }),
     structuralSharing(cached, incoming) {
-      const revisionOf = (answer: unknown) => (answer as Partial<Answer> | undefined)?.item?.revision ?? 0;
+      const revisionOf = (answer: unknown) => (answer as TransferAccess | undefined)?.revision ?? 0;
       return revisionOf(cached) > revisionOf(incoming) ? cached : incoming;
     },
     staleTime: 0,
@@ -43,11 +46,11 @@ export async function changeClientTransfers(
   attempt: BankingAttempt,
 ) {
   const expected =
-    revision ?? readAnswer(Answer, await apiClient.get(bankingPath(brandId, PATH), attempt)).item.revision;
+    revision ?? readAnswer(TransferAccess, await apiClient.get(bankingPath(brandId, PATH), attempt)).revision;
   const answer = await apiClient.post(
     bankingPath(brandId, `${PATH}/${action}`),
     { expected_revision: expected },
     attempt,
   );
-  queryClient.setQueryData(accessKey(brandId), readAnswer(Answer, answer));
+  queryClient.setQueryData(accessKey(brandId), readAnswer(TransferAccess, answer));
 }

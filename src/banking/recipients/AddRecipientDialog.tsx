@@ -1,6 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
-import { readAnswer, record } from "@/kernel/api/record";
+import { readAnswer } from "@/kernel/api/record";
 import { useBrand } from "@/kernel/brands/brand-service";
 import { beneficiaryKeys } from "../banking-keys";
 import { bankingPath } from "../requests/banking-reads";
@@ -29,7 +29,7 @@ export function AddRecipientDialog({ brandId, kept, name, onCreated, onClose }: 
     async write(body: BeneficiaryPayload, attempt) {
       const sent = { ...body, request_id: attempt.requestId };
       const answer = await apiClient.post(bankingPath(brandId, "beneficiaries"), sent, attempt);
-      return readAnswer(record({ item: Beneficiary }), answer).item;
+      return readAnswer(Beneficiary, answer);
     },
     summary: ({ beneficiary, nickname }) => ({
       kind: "addRecipient",

@@ -44,7 +44,7 @@ export function EditBeneficiaryModal({ brandId, beneficiaryId, onClose }: Props)
       submitLabel={t("common.buttonSaveChanges")}
       beneficiary={recipient.data}
       kept={{ name: beneficiaryId }}
-      now={async () => toBeneficiaryFormValues((await fetchForSave(beneficiaryQuery(brandId, beneficiaryId))).item)}
+      now={async () => toBeneficiaryFormValues(await fetchForSave(beneficiaryQuery(brandId, beneficiaryId)))}
       disabled={recipient.isFetching || recipient.isError}
       onSubmit={save}
     >

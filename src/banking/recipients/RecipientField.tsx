@@ -56,7 +56,7 @@ export function RecipientField(props: Props) {
   const [frame, { brandId, newName, onPick, ...select }] = splitField<string, Props>(props);
   const source = {
     ...optionSourceOf(beneficiariesQuery(brandId), toOption),
-    find: async (id: string) => toOption((await queryClient.fetchQuery(beneficiaryQuery(brandId, id))).item),
+    find: async (id: string) => toOption(await queryClient.fetchQuery(beneficiaryQuery(brandId, id))),
   };
   return (
     <>

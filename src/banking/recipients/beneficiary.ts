@@ -92,13 +92,12 @@ export const beneficiaryQuery = (brandId: string, beneficiaryId: string, scope: 
     key: beneficiaryKeys.detail(brandId, beneficiaryId),
     path: `beneficiaries/${encodeURIComponent(beneficiaryId)}`,
     params: paramsOf(scope),
-    of: record({ item: Beneficiary }),
+    of: Beneficiary,
   });
 
 /** Reads nothing while the id is "". */
 export const useBeneficiary = (brandId: string, beneficiaryId: string, scope?: Scope) =>
   useQuery({
     ...beneficiaryQuery(brandId, beneficiaryId, scope),
-    select: ({ item }) => item,
     enabled: !!beneficiaryId,
   });

@@ -1,6 +1,13 @@
 // Fields of a record that fall back on something other than "", 0 or false, or that are stricter than `flag`.
 import { readList, readRecord, readText, toFiniteNumber, toNumberOr, toPositiveSafeInteger } from "./loose-values";
-import { field, list, parse, type Schema } from "./record";
+import { field, list, parse, UnreadableAnswer, type Schema } from "./record";
+
+/** Fails where it isn't sent: a record without an id is known by such a field. */
+export const required = <Value>(of: Schema<Value>) =>
+  field((value) => {
+    if (value === undefined) throw new UnreadableAnswer("The answer lacks a field.");
+    return parse(of, value);
+  });
 
 export const textOr = (fallback: string) => field((value) => readText(value) || fallback);
 export const numberOr = (fallback: number) => field((value) => toNumberOr(value, fallback));

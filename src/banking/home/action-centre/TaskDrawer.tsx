@@ -3,7 +3,6 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
 import { apiClient } from "@/kernel/api/api-client";
-import { record } from "@/kernel/api/record";
 import { KeptInMemory } from "@/kernel/form/KeptInMemory";
 import { ReasonDialog } from "@/kernel/form/ReasonDialog";
 import { useFormat } from "@/kernel/format/useFormat";
@@ -17,8 +16,6 @@ import { SlaBadge } from "./ActionTaskCard";
 import { ActionCentreTask, actionTaskSlaState, formatDecimalAmount, subjectAddress } from "./task";
 import { TASKS_PATH, tasksKey, taskTexts } from "./task";
 
-const Answer = record({ item: ActionCentreTask });
-
 interface Props {
   brandId: string;
   listed: ActionCentreTask;
@@ -31,7 +28,7 @@ export function TaskDrawer({ brandId, listed, nowMs, onClose }: Props) {
   const format = useFormat();
   const path = `${TASKS_PATH}/${encodeURIComponent(listed.id)}`;
   const task =
-    useQuery(bankingQuery({ key: tasksKey(brandId, "detail", listed.id), path, of: Answer })).data?.item ?? listed;
+    useQuery(bankingQuery({ key: tasksKey(brandId, "detail", listed.id), path, of: ActionCentreTask })).data ?? listed;
   const [isResolving, setIsResolving] = useState(false);
   const act = useBankingWrite({
     brandId,

@@ -27,7 +27,7 @@ export function CancelConversionDialog({ brandId, conversion, onClose }: Props) 
   const [requestId] = useState(() => makeRequestId("vfxc"));
   const asked = cancellationQuoteQuery(brandId, conversion.conversionId);
   const { data, error, isFetching } = useQuery(asked);
-  const quote = error ? undefined : data?.item;
+  const quote = error ? undefined : data;
   const { sell, buy } = quote?.conversion ?? conversion;
   const cost = quote?.cost.map((each) => formatBankingMoney(each)).join(comma());
   // Another cost needs another agreement.

@@ -1,4 +1,5 @@
 import { apiClient } from "@/kernel/api/api-client";
+import { required } from "@/kernel/api/fallback-fields";
 import { flag, id, moment, number, oneOf, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { minorToDecimal } from "@/kernel/format/minor-units";
 import { money, moneyList, toWireAmount, type Money } from "../amounts";
@@ -33,7 +34,7 @@ export const cancellationQuoteQuery = (brandId: string, conversionId: string) =>
   ...bankingQuery({
     key: vaultMoneyKeys.fxQuote(brandId, "cancellation", conversionId),
     path: pathOf(conversionId, "cancellation-quote"),
-    of: record({ item: record({ cost: moneyList, conversion: optional(FxConversion) }) }),
+    of: record({ cost: required(moneyList), conversion: optional(FxConversion) }),
   }),
   gcTime: 0,
 });
@@ -81,5 +82,5 @@ export async function bookConversion(brandId: string, draft: ConversionDraft, at
     request_id: attempt.requestId,
   };
   const answer = await apiClient.post(bankingPath(brandId, "fx/conversions"), body, attempt);
-  return readAnswer(record({ item: FxConversion }), answer).item;
+  return readAnswer(FxConversion, answer);
 }

@@ -43,9 +43,9 @@ export function TransferDetails({
   const mayManage = useMay("brand.moveMoney");
   const query = useQuery({
     ...transferQuery(brandId, transferId),
-    refetchInterval: (query) => looksAgainAfter(query) || pollWhileOnTheirWay([query.state.data?.item]),
+    refetchInterval: (query) => looksAgainAfter(query) || pollWhileOnTheirWay([query.state.data]),
   });
-  const transfer = query.data?.item;
+  const transfer = query.data;
   const download = useBankingWrite({
     brandId,
     async write(_: void, attempt) {
@@ -98,7 +98,7 @@ export function TransferDetails({
         </>
       }
     >
-      <LoadState of={query}>{({ item }) => <Facts brandId={brandId} transfer={item} />}</LoadState>
+      <LoadState of={query}>{(shown) => <Facts brandId={brandId} transfer={shown} />}</LoadState>
     </BaseModal>
   );
 }

@@ -103,9 +103,9 @@ export function TransferDialog({ brandId, payee, found, onSent, onClose }: Props
   /** Nobody pays into an account that a colleague has just changed without having read its number. */
   async function checkRecipient(seen: Beneficiary) {
     const query = beneficiaryQuery(brandId, seen.id);
-    const goesBy = ({ item }: { item: Beneficiary }) => [maskedAccount(item) || undefined];
-    await checkUnchangedAtBank(query, { item: seen }, goesBy).catch((failure: unknown) => {
-      setRecipient(queryClient.getQueryData(query.queryKey)?.item);
+    const goesBy = (account: Beneficiary) => [maskedAccount(account) || undefined];
+    await checkUnchangedAtBank(query, seen, goesBy).catch((failure: unknown) => {
+      setRecipient(queryClient.getQueryData(query.queryKey));
       throw failure;
     });
   }

@@ -1,6 +1,7 @@
 import { queryOptions } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
 import { ShownFailure } from "@/kernel/api/failures";
+import { required } from "@/kernel/api/fallback-fields";
 import { flag, id, moment, number, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { minorToDecimal } from "@/kernel/format/minor-units";
 import { periodDays } from "@/kit/date-picker/period";
@@ -37,7 +38,6 @@ const Transfer = record({
 });
 export type Transfer = Infer<typeof Transfer>;
 
-const Answer = record({ item: Transfer });
 const pathOf = (transferId: string) => `transfers/${encodeURIComponent(transferId)}`;
 
 export const pollWhileOnTheirWay = (transfers: readonly (Transfer | undefined)[]) =>
@@ -138,9 +138,9 @@ export function isAmong(transfers: readonly SettledTransfer[], payment: Wanted, 
 }
 
 export const transferQuery = (brandId: string, transferId: string) =>
-  bankingQuery({ key: bankingKey("transfers", "detail")(brandId, transferId), path: pathOf(transferId), of: Answer });
+  bankingQuery({ key: bankingKey("transfers", "detail")(brandId, transferId), path: pathOf(transferId), of: Transfer });
 
-const TransferCheck = record({ valid: flag, message: text, ...PRICE });
+const TransferCheck = record({ valid: required(flag), message: text, ...PRICE });
 export type TransferCheck = Infer<typeof TransferCheck>;
 
 /** Asks the bank whether it would make the payment that goes out under the same id. Nothing moves. */
@@ -162,7 +162,7 @@ export async function checkTransfer(
 
 export async function createTransfer(brandId: string, request: TransferRequest, attempt: BankingAttempt) {
   const body = { ...request, request_id: attempt.requestId };
-  return readAnswer(Answer, await apiClient.post(bankingPath(brandId, "transfers"), body, attempt)).item;
+  return readAnswer(Transfer, await apiClient.post(bankingPath(brandId, "transfers"), body, attempt));
 }
 
 /** Entered again after a lost answer, it is the same payment even where its words differ. */
