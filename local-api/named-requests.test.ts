@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test } from "vitest";
-import { strangeIn } from "./named-requests.ts";
+import { namedIn, strangeIn } from "./named-requests.ts";
 import { start } from "./server.ts";
 
 const INVITATIONS = "/api/events/101/relationships/invitations/";
@@ -28,6 +28,16 @@ test.each([
 ])("what the platform doesn't know: %s", (_, line, type, body, strange) => {
   const [method = "", address = ""] = line.split(" ");
   expect(strangeIn(method, new URL(address, "http://localhost"), type, body)).toEqual(strange);
+});
+
+test("an answer keeps what the platform names, in either writing, and keys that are no names", () => {
+  const answer = {
+    data: [{ id: "1", po_number: "7", poNumber: "7", ofOurOwn: 1, of_our_own: { id: "2" } }],
+    totals: { GBP: 5, "2027-03-01": { ofOurOwn: 1 }, 12: null },
+  };
+  const named = { data: [{ id: "1", po_number: "7", poNumber: "7" }], totals: { GBP: 5, "2027-03-01": {}, 12: null } };
+  const inAnswerTo = (address: string) => namedIn("GET", new URL(address, "http://localhost"), answer);
+  expect([inAnswerTo(INVITATIONS), inAnswerTo("/api/of-our-own")]).toEqual([named, answer]);
 });
 
 test("the server refuses by name what the platform doesn't know", async () => {

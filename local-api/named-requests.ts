@@ -1,4 +1,5 @@
-// What the platform understands: its requests with their parameters, members and media types.
+// What the platform understands, its requests with their parameters, members and media types; and what it answers with.
+import fields from "./named-fields.json" with { type: "json" };
 import table from "./named-requests.json" with { type: "json" };
 
 interface Named {
@@ -27,11 +28,15 @@ function membersOf(value: unknown, at = ""): string[] {
   return Object.entries(value).flatMap(([name, part]) => membersOf(part, at ? `${at}.${name}` : name));
 }
 
-/** What the platform wouldn't understand; nothing for a path that isn't named. */
-export function strangeIn(method: string, url: URL, type?: string | null, body?: unknown): string[] {
+function rowsFor(method: string, url: URL) {
   const path = url.pathname.replace(/\/$/, "");
   const fitting = rows.filter((row) => row.method === method && row.is.test(path));
-  const named = fitting.filter(({ open }) => open === fitting[0]!.open);
+  return fitting.filter(({ open }) => open === fitting[0]!.open);
+}
+
+/** What the platform wouldn't understand; nothing for a path that isn't named. */
+export function strangeIn(method: string, url: URL, type?: string | null, body?: unknown): string[] {
+  const named = rowsFor(method, url);
   if (!named.length) return [];
   const namesOf = (at: "query" | "body") => (named.some((row) => !row[at]) ? null : named.flatMap((row) => row[at]!));
   const [query, members] = [namesOf("query"), namesOf("body")];
@@ -47,3 +52,20 @@ export function strangeIn(method: string, url: URL, type?: string | null, body?:
     ...(members ? membersOf(body).filter((name) => !members.some((one) => `${name}.`.startsWith(`${one}.`))) : []),
   ];
 }
+
+/** `po_number` and `poNumber` are one name. */
+const plain = (name: string) => name.replaceAll("_", "").toLowerCase();
+const known = new Set(fields.map(plain));
+/** Unlike an id, a day or a currency. */
+const isField = (key: string) => /^[a-z]+([A-Z_][A-Za-z\d]*)*$/.test(key);
+
+function knownPartOf(value: unknown): unknown {
+  if (Array.isArray(value)) return value.map(knownPartOf);
+  if (value === null || typeof value !== "object") return value;
+  const sent = Object.entries(value).filter(([name]) => known.has(plain(name)) || !isField(name));
+  return Object.fromEntries(sent.map(([name, part]) => [name, knownPartOf(part)]));
+}
+
+/** An answer without the fields that only the local API has; the whole of it for a path that isn't named. */
+export const namedIn = (method: string, url: URL, answer: unknown): unknown =>
+  rowsFor(method, url).length ? knownPartOf(answer) : answer;

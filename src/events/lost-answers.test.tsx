@@ -39,13 +39,16 @@ test("an event whose deletion's answer is lost leaves the list", async () => {
   expect(world.events.find("106")).toBeUndefined();
 });
 
-test("an event whose publication's answer is lost shows as published on its card", async () => {
-  const { user, failNext } = await openScreen("/events", { world: worldWithUnpublishedEvent() });
-  const card = await chooseFromCard(user, "Publish");
-  failNext("PUT /api/events/103/status", LOST);
-  await press("Publish", await findDialog());
-  await within(card).findByText("Published");
-});
+test.each([false, true])(
+  "an event whose publication's answer is lost shows as published on its card (named fields only: %s)",
+  async (sendsNamedOnly) => {
+    const { user, failNext } = await openScreen("/events", { world: worldWithUnpublishedEvent(), sendsNamedOnly });
+    const card = await chooseFromCard(user, "Publish");
+    failNext("PUT /api/events/103/status", LOST);
+    await press("Publish", await findDialog());
+    await within(card).findByText("Published");
+  },
+);
 
 test("such an event shows as published on its own pages too", async () => {
   const { failNext } = await openScreen("/event/103/details", { world: worldWithUnpublishedEvent() });

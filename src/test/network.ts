@@ -3,7 +3,7 @@ import { expect, onTestFinished, vi } from "vitest";
 import { careOfSubmittedForm } from "@/kernel/form/submitted-form";
 import { getCookie, SESSION_COOKIE, setCookie } from "@/kernel/api/cookies";
 import { refuse, Refusal } from "../../local-api/answers.ts";
-import { strangeIn } from "../../local-api/named-requests.ts";
+import { namedIn, strangeIn } from "../../local-api/named-requests.ts";
 import { createApi } from "../../local-api/server.ts";
 import type { World } from "../../local-api/world.ts";
 
@@ -76,7 +76,12 @@ class EventStream extends EventTarget {
   }
 }
 
-export function connectLocalApi(world: World): Network {
+export interface NetworkOptions {
+  /** Answers without the fields that only the local API has. */
+  sendsNamedOnly?: boolean;
+}
+
+export function connectLocalApi(world: World, { sendsNamedOnly }: NetworkOptions = {}): Network {
   const api = createApi(world);
   const requests: { line: string; body: unknown }[] = [];
   const failures: (Failure & { asked: Asked; times: number })[] = [];
@@ -111,7 +116,8 @@ export function connectLocalApi(world: World): Network {
     // happy-dom keeps no cookies of an answer that it didn't fetch itself.
     const session = response.headers.get(SESSION_COOKIE);
     if (session) setCookie(SESSION_COOKIE, session);
-    return response;
+    if (!sendsNamedOnly || !response.headers.get("Content-Type")?.includes("json")) return response;
+    return Response.json(namedIn(method, url, await response.json()), response);
   }
 
   vi.stubGlobal("fetch", answer);

@@ -14,7 +14,7 @@ import { createStore, type AppStore } from "@/kernel/store/store";
 import { closeToast, shownToasts } from "@/kit/popups/toast";
 import { DEMO } from "../../local-api/seed.ts";
 import { World } from "../../local-api/world.ts";
-import { connectLocalApi, type Network } from "./network";
+import { connectLocalApi, type Network, type NetworkOptions } from "./network";
 
 const PATIENCE = 10_000;
 // A file's first page is compiled while the test waits for it.
@@ -22,7 +22,7 @@ const FIRST_PAGE_PATIENCE = 40_000;
 
 let translations: Promise<void> | undefined;
 
-export interface ScreenOptions {
+export interface ScreenOptions extends NetworkOptions {
   /** One of the local API's `USERS`, or "visitor" for nobody. The owner when left out. */
   as?: { email: string } | "visitor";
   /** A world that the test has prepared, or that an earlier screen has left. */
@@ -45,7 +45,7 @@ export async function openScreen(path: string, options: ScreenOptions = {}): Pro
   configure({ asyncUtilTimeout: PATIENCE, getElementError: describeScreen });
   await (translations ??= startTranslations());
 
-  const network = connectLocalApi(world);
+  const network = connectLocalApi(world, options);
   before?.(network);
   if (as !== "visitor") setCookie(SESSION_COOKIE, openSession(world, as.email));
   countWalkthroughsAsSeen();

@@ -13,44 +13,47 @@ const ADDRESS = "/event/101/management/contracts";
 const chooseFile = (user: Awaited<ReturnType<typeof openScreen>>["user"], drawer: HTMLElement, file: File) =>
   user.upload(drawer.querySelector<HTMLInputElement>("input[type=file]")!, file);
 
-test("an order becomes one, over a lost answer, and is approved, sent, invoiced and owed", async () => {
-  const { world, user, failNext } = await openScreen(`${ADDRESS}?view=orders`);
-  const before = commitmentsAt(world, "101")[0]!.total_cents;
-  await press("New purchase order");
-  const form = await findDialog();
-  await fill(
-    {
-      Supplier: "Brightwire",
-      "Supplier's email address": "lights@brightwire.example",
-      Item: "Lamp",
-      "How many": "4",
-      "Price each": "300",
-    },
-    form,
-  );
-  await within(form).findByText("Total: £1,200.00");
-  failNext("POST /api/event/101/purchase-orders", { status: 0, isCarriedOut: true });
-  await press("Create order", form);
-  await within(form).findByText(/may have been saved/);
-  await press("Create order", form);
-  const drawer = await screen.findByRole("dialog", { name: /Brightwire/ });
-  expect(purchaseOrders(world).all(({ supplier_name }) => supplier_name === "Brightwire")).toHaveLength(1);
+test.each([false, true])(
+  "an order becomes one, over a lost answer, and is approved, sent, invoiced and owed (named fields only: %s)",
+  async (sendsNamedOnly) => {
+    const { world, user, failNext } = await openScreen(`${ADDRESS}?view=orders`, { sendsNamedOnly });
+    const before = commitmentsAt(world, "101")[0]!.total_cents;
+    await press("New purchase order");
+    const form = await findDialog();
+    await fill(
+      {
+        Supplier: "Brightwire",
+        "Supplier's email address": "lights@brightwire.example",
+        Item: "Lamp",
+        "How many": "4",
+        "Price each": "300",
+      },
+      form,
+    );
+    await within(form).findByText("Total: £1,200.00");
+    failNext("POST /api/event/101/purchase-orders", { status: 0, isCarriedOut: true });
+    await press("Create order", form);
+    await within(form).findByText(/may have been saved/);
+    await press("Create order", form);
+    const drawer = await screen.findByRole("dialog", { name: /Brightwire/ });
+    expect(purchaseOrders(world).all(({ supplier_name }) => supplier_name === "Brightwire")).toHaveLength(1);
 
-  await press("Approve order", drawer);
-  await press("Send order", drawer);
-  await press("Send order", await screen.findByRole("dialog", { name: "Send this order?" }));
-  await within(drawer).findByText("Sent");
-  expect(lastMessageTo(world, "lights@brightwire.example")?.text).toContain("4 × Lamp\nTotal: £1,200.00");
-  expect(commitmentsAt(world, "101")[0]!.total_cents).toBe(before + 120_000);
+    await press("Approve order", drawer);
+    await press("Send order", drawer);
+    await press("Send order", await screen.findByRole("dialog", { name: "Send this order?" }));
+    await within(drawer).findByText("Sent");
+    expect(lastMessageTo(world, "lights@brightwire.example")?.text).toContain("4 × Lamp\nTotal: £1,200.00");
+    expect(commitmentsAt(world, "101")[0]!.total_cents).toBe(before + 120_000);
 
-  await chooseFile(user, drawer, new File(["Total: £1,250"], "invoice.txt", { type: "application/pdf" }));
-  await within(drawer).findByText(/Orin is reading the amount/);
-  world.clock.advance(5000);
-  await within(drawer).findByText(/£1,250.00, read by Orin. The order is £1,200.00./);
-  await fill({ "Invoice total in GBP": "1200" }, drawer);
-  await press("Check against the order", drawer);
-  await within(drawer).findByText(/£1,200.00, entered by your team. It matches the order./);
-});
+    await chooseFile(user, drawer, new File(["Total: £1,250"], "invoice.txt", { type: "application/pdf" }));
+    await within(drawer).findByText(/Orin is reading the amount/);
+    world.clock.advance(5000);
+    await within(drawer).findByText(/£1,250.00, read by Orin. The order is £1,200.00./);
+    await fill({ "Invoice total in GBP": "1200" }, drawer);
+    await press("Check against the order", drawer);
+    await within(drawer).findByText(/£1,200.00, entered by your team. It matches the order./);
+  },
+);
 
 test("an approved order asks for a missing address before it goes out, and for a new yes once it says something else", async () => {
   const world = new World();

@@ -27,10 +27,16 @@ const isPlain = ({ status, tickets, addOns, channel, dispute, refunds }: Order) 
 
 async function openOrder(
   test = isPlain,
-  { eventId = "101", world = new World(), as = USERS.owner as { email: string }, query = "" } = {},
+  {
+    eventId = "101",
+    world = new World(),
+    as = USERS.owner as { email: string },
+    query = "",
+    sendsNamedOnly = false,
+  } = {},
 ) {
   const order = salesOf(world, eventId).orders.findLast(test)!;
-  const opened = await openScreen(`/event/${eventId}/orders/all/${order.id}${query}`, { world, as });
+  const opened = await openScreen(`/event/${eventId}/orders/all/${order.id}${query}`, { world, as, sendsNamedOnly });
   await screen.findByText("Order Notes");
   return { ...opened, order, panel: await findDialog() };
 }
@@ -418,33 +424,37 @@ test("a refund that a code is needed for since the page was read asks for it fir
   await screen.findByText(/^£\S+ refunded$/);
 });
 
-test("one ticket is refunded from its own menu, and the others stay valid", async () => {
-  const { order, panel, ...opened } = await openOrder(
-    (one) => isPlain(one) && !!one.charges.length && one.tickets.every(({ price, discount }) => price > discount),
-  );
-  const [kept, refunded] = order.tickets;
-  await pick(opened, within(panel).getByRole("button", { name: `More actions: Ticket ${refunded!.id}` }), "Refund");
-  const hint = /^Charges such as VAT are for the whole order/;
-  await screen.findByText(hint);
-  // A sum for the ticket and its share of the charge would leave the ticket valid.
-  const dialog = await findDialog();
-  const charge = within(dialog).getAllByRole<HTMLInputElement>("checkbox").at(-1)!;
-  // The charge goes back with the whole order, and not all of it with some tickets.
-  const others = within(dialog).getAllByRole("checkbox", { checked: false }).slice(0, -1);
-  for (const other of others) fireEvent.click(other);
-  await waitFor(() => expect(charge.checked).toBe(true));
-  for (const other of others) fireEvent.click(other);
-  await waitFor(() => expect(charge.checked).toBe(false));
-  fireEvent.click(charge);
-  await fill({ "Partial amount": "1" });
-  await press("Refund £1.00", dialog);
-  expect(await screen.findAllByText(hint)).toHaveLength(2);
-  fireEvent.click(charge);
-  await fill({ "Partial amount": "" });
-  await press(`Refund ${toMoneyText(refunded!.price - refunded!.discount, "GBP")}`);
-  await screen.findByText(/^£\S+ refunded$/);
-  expect([kept!.status, refunded!.status, order.status]).toEqual(["valid", "refunded", "Paid"]);
-});
+test.each([false, true])(
+  "one ticket is refunded from its own menu, and the others stay valid (named fields only: %s)",
+  async (sendsNamedOnly) => {
+    const { order, panel, ...opened } = await openOrder(
+      (one) => isPlain(one) && !!one.charges.length && one.tickets.every(({ price, discount }) => price > discount),
+      { sendsNamedOnly },
+    );
+    const [kept, refunded] = order.tickets;
+    await pick(opened, within(panel).getByRole("button", { name: `More actions: Ticket ${refunded!.id}` }), "Refund");
+    const hint = /^Charges such as VAT are for the whole order/;
+    await screen.findByText(hint);
+    // A sum for the ticket and its share of the charge would leave the ticket valid.
+    const dialog = await findDialog();
+    const charge = within(dialog).getAllByRole<HTMLInputElement>("checkbox").at(-1)!;
+    // The charge goes back with the whole order, and not all of it with some tickets.
+    const others = within(dialog).getAllByRole("checkbox", { checked: false }).slice(0, -1);
+    for (const other of others) fireEvent.click(other);
+    await waitFor(() => expect(charge.checked).toBe(true));
+    for (const other of others) fireEvent.click(other);
+    await waitFor(() => expect(charge.checked).toBe(false));
+    fireEvent.click(charge);
+    await fill({ "Partial amount": "1" });
+    await press("Refund £1.00", dialog);
+    expect(await screen.findAllByText(hint)).toHaveLength(2);
+    fireEvent.click(charge);
+    await fill({ "Partial amount": "" });
+    await press(`Refund ${toMoneyText(refunded!.price - refunded!.discount, "GBP")}`);
+    await screen.findByText(/^£\S+ refunded$/);
+    expect([kept!.status, refunded!.status, order.status]).toEqual(["valid", "refunded", "Paid"]);
+  },
+);
 
 test("a refund tells one child's places at two times apart", async () => {
   const world = new World();

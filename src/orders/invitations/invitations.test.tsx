@@ -169,19 +169,22 @@ test("invitations for a ticket type that is deleted say so, and those that are s
   within(await rowOf("ferrer@post.example")).getByText("Any ticket type");
 });
 
-test("a link sells held tickets as often as it allows, also once the others are sold out", async () => {
-  const { world } = await openScreen(PAGE);
-  ticketTypes(world).change("202", { flagSoldOut: true });
-  await press("Create Invitation Link");
-  await fill({ Description: "Band", "Maximum number of tickets": "4" });
-  await choose(/^Hold Tickets/, /^Artists' guests/);
-  await press("Create");
-  await press("Copy Link", await rowOf("Band"));
-  await screen.findByText("Link copied to clipboard");
-  const link = await navigator.clipboard.readText();
-  expect([(await buy(world, link, "202", 1)).status, (await buy(world, link, "202", 1)).status]).toEqual([303, 422]);
-  expect(salesOf(world, "101").orders.at(-1)!.tickets).toMatchObject([{ holdId: "1" }]);
-});
+test.each([false, true])(
+  "a link sells held tickets as often as it allows, also once the others are sold out (named fields only: %s)",
+  async (sendsNamedOnly) => {
+    const { world } = await openScreen(PAGE, { sendsNamedOnly });
+    ticketTypes(world).change("202", { flagSoldOut: true });
+    await press("Create Invitation Link");
+    await fill({ Description: "Band", "Maximum number of tickets": "4" });
+    await choose(/^Hold Tickets/, /^Artists' guests/);
+    await press("Create");
+    await press("Copy Link", await rowOf("Band"));
+    await screen.findByText("Link copied to clipboard");
+    const link = await navigator.clipboard.readText();
+    expect([(await buy(world, link, "202", 1)).status, (await buy(world, link, "202", 1)).status]).toEqual([303, 422]);
+    expect(salesOf(world, "101").orders.at(-1)!.tickets).toMatchObject([{ holdId: "1" }]);
+  },
+);
 
 test("whoever invites people to buy tickets reads which of them nobody can buy", async () => {
   const world = new World();

@@ -93,21 +93,24 @@ test("the stewards get a message that Orin has drafted, and who joins after the 
   expect(letters.every(({ text }) => /^Hello \w+,/.test(text!))).toBe(true);
 });
 
-test("a ready-made message can be sent once its blanks are filled in", async () => {
-  const { user } = await openScreen("/event/101/management/now-and-next");
-  await press("Message people");
-  await user.click(await screen.findByRole("checkbox", { name: /^All crew/ }));
-  const dialog = await findDialog();
-  await press("Running late", dialog);
-  await press("Check before sending to 8 people", dialog);
-  await within(dialog).findByText("Fill in [Stage or area] and [number].");
+test.each([false, true])(
+  "a ready-made message can be sent once its blanks are filled in (named fields only: %s)",
+  async (sendsNamedOnly) => {
+    const { user } = await openScreen("/event/101/management/now-and-next", { sendsNamedOnly });
+    await press("Message people");
+    await user.click(await screen.findByRole("checkbox", { name: /^All crew/ }));
+    const dialog = await findDialog();
+    await press("Running late", dialog);
+    await press("Check before sending to 8 people", dialog);
+    await within(dialog).findByText("Fill in [Stage or area] and [number].");
 
-  await fill({ "Email message": "Hello" }, dialog);
-  await press("first name", dialog);
-  await waitFor(() => expect(document.activeElement).toBe(within(dialog).getByDisplayValue("Hello {first_name}")));
-  await user.keyboard(", we run late");
-  await within(dialog).findByDisplayValue("Hello {first_name}, we run late");
-});
+    await fill({ "Email message": "Hello" }, dialog);
+    await press("first name", dialog);
+    await waitFor(() => expect(document.activeElement).toBe(within(dialog).getByDisplayValue("Hello {first_name}")));
+    await user.keyboard(", we run late");
+    await within(dialog).findByDisplayValue("Hello {first_name}, we run late");
+  },
+);
 
 test("whoever writes to one day's shifts reads so before the message goes", async () => {
   const { user } = await openScreen(MESSAGES);

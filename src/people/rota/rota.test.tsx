@@ -136,23 +136,26 @@ test("whoever was taken off a shift can be put back on it, but not once they hav
   await waitFor(() => expect(heldOn(world, STEWARDS)).toHaveLength(3));
 });
 
-test("a place that is offered to several people goes to the first who accepts", async () => {
-  const { world, user } = await openScreen(`${ROTA}?shift=5`);
-  await press("Offer this shift");
-  const dialog = await findDialog();
-  for (const name of [/Kit Adeyemi/, /Paula Wren/, /Stefan Gruber/])
-    await user.click(await within(dialog).findByRole("checkbox", { name }));
-  await press("Offer it to 3 people", dialog);
-  await screen.findByText("Shift offered to 3 people.");
-  const offers = () => shiftOffers(world).all(({ shift_id }) => shift_id === 5);
-  const [first, second, third] = offers();
-  declineOffer(world, third!);
-  acceptOffer(world, second!);
-  expect(() => acceptOffer(world, first!)).toThrow("Somebody else took this shift");
-  expect(offers().map(({ status }) => status)).toEqual(["filled", "accepted", "declined"]);
-  await screen.findByText("Someone else took it");
-  expect(heldOn(world, 5)).toHaveLength(2);
-});
+test.each([false, true])(
+  "a place that is offered to several people goes to the first who accepts (named fields only: %s)",
+  async (sendsNamedOnly) => {
+    const { world, user } = await openScreen(`${ROTA}?shift=5`, { sendsNamedOnly });
+    await press("Offer this shift");
+    const dialog = await findDialog();
+    for (const name of [/Kit Adeyemi/, /Paula Wren/, /Stefan Gruber/])
+      await user.click(await within(dialog).findByRole("checkbox", { name }));
+    await press("Offer it to 3 people", dialog);
+    await screen.findByText("Shift offered to 3 people.");
+    const offers = () => shiftOffers(world).all(({ shift_id }) => shift_id === 5);
+    const [first, second, third] = offers();
+    declineOffer(world, third!);
+    acceptOffer(world, second!);
+    expect(() => acceptOffer(world, first!)).toThrow("Somebody else took this shift");
+    expect(offers().map(({ status }) => status)).toEqual(["filled", "accepted", "declined"]);
+    await screen.findByText("Someone else took it");
+    expect(heldOn(world, 5)).toHaveLength(2);
+  },
+);
 
 test("whoever doesn't arrive loses the place, and it can be offered at once", async () => {
   const world = new World();

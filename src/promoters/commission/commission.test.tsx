@@ -1,5 +1,6 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
+import { queryClient } from "@/kernel/cache/query-client";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { addPromoter, setCommission, switchPromotersOn } from "../../../local-api/promoters/commission/people.ts";
 import { commissionSettings } from "../../../local-api/promoters/commission/settings.ts";
@@ -146,6 +147,18 @@ test("without commission its address leads to the team", async () => {
   await openScreen("/event/101/team/commission/default");
   await waitFor(() => expect(location.pathname).toBe("/event/101/team"));
   expect(screen.queryByRole("tab", { name: "Commission" })).toBeNull();
+});
+
+test("where the server leaves open whether there is commission, its library decides", async () => {
+  const world = new World();
+  const tab = () => screen.queryByRole("tab", { name: "Commission" });
+  await openScreen("/brand/10/team", { world, sendsNamedOnly: true });
+  await waitFor(() => expect(queryClient.isFetching()).toBe(0));
+  expect(tab()).toBeNull();
+
+  switchPromotersOn(world);
+  await openScreen("/brand/10/team", { world, sendsNamedOnly: true });
+  await waitFor(() => expect(tab()).not.toBeNull());
 });
 
 test("terms in words", async () => {

@@ -13,33 +13,39 @@ import { World } from "../../../../local-api/world.ts";
 const SHOW = "/event/101/management/now-and-next";
 const mainHall = () => screen.findByRole("region", { name: "Main Hall" });
 
-test("a show caller calls a cue on their phone, takes a call back and corrects a time", async () => {
-  const world = new World();
-  const rehearsal = () => cues(world).all(({ title }) => title === "Dress rehearsal")[0]!;
-  // It opens on the day of the rehearsal, which is today.
-  await openScreen(SHOW, { as: USERS.showCaller, world });
-  // Whatever the time of day, the cue is among the stage's.
-  const stage = await mainHall();
-  const card = () => within(stage).findByRole("article", { name: "Dress rehearsal" });
-  if (!within(stage).queryByRole("article", { name: "Dress rehearsal" })) await press(/other cues? of the day/, stage);
+test.each([false, true])(
+  "a show caller calls a cue on their phone, takes a call back and corrects a time (named fields only: %s)",
+  async (sendsNamedOnly) => {
+    const world = new World();
+    const rehearsal = () => cues(world).all(({ title }) => title === "Dress rehearsal")[0]!;
+    // It opens on the day of the rehearsal, which is today.
+    await openScreen(SHOW, { as: USERS.showCaller, world, sendsNamedOnly });
+    // Whatever the time of day, the cue is among the stage's.
+    const stage = await mainHall();
+    const card = () => within(stage).findByRole("article", { name: "Dress rehearsal" });
+    if (!within(stage).queryByRole("article", { name: "Dress rehearsal" }))
+      await press(/other cues? of the day/, stage);
 
-  await press("Standby", await card());
-  // A cue that is called moves to the top of its stage.
-  await press("Go live", stage);
-  await press("Done", stage);
-  await waitFor(() => expect(rehearsal().status).toBe("done"));
-  // Where the next cue's button would be: the one that was pressed has gone.
-  await waitFor(() => expect(document.activeElement?.textContent).toContain("Nothing more today"));
-  await press("Undo for Dress rehearsal", stage);
-  await waitFor(() => expect(rehearsal()).toMatchObject({ status: "live", actual_finish: null }));
+    await press("Standby", await card());
+    // A cue that is called moves to the top of its stage.
+    await press("Go live", stage);
+    await press("Done", stage);
+    await waitFor(() => expect(rehearsal().status).toBe("done"));
+    // Where the next cue's button would be: the one that was pressed has gone.
+    await waitFor(() => expect(document.activeElement?.textContent).toContain("Nothing more today"));
+    await press("Undo for Dress rehearsal", stage);
+    await waitFor(() => expect(rehearsal()).toMatchObject({ status: "live", actual_finish: null }));
 
-  await press("Correct the time", stage);
-  await fill({ "Started at": "14:07" }, await findDialog());
-  await press("Save", await findDialog());
-  await within(stage).findByText("Started 14:07, 7 min late");
-  await screen.findByText(/1 cue timed, 1 started late, on average 7 min late · Latest: Dress rehearsal, by 7 minutes/);
-  expect(screen.queryByRole("button", { name: /report an incident|move the rest/i })).toBeNull();
-});
+    await press("Correct the time", stage);
+    await fill({ "Started at": "14:07" }, await findDialog());
+    await press("Save", await findDialog());
+    await within(stage).findByText("Started 14:07, 7 min late");
+    await screen.findByText(
+      /1 cue timed, 1 started late, on average 7 min late · Latest: Dress rehearsal, by 7 minutes/,
+    );
+    expect(screen.queryByRole("button", { name: /report an incident|move the rest/i })).toBeNull();
+  },
+);
 
 test("an incident that a colleague reports shows on an open page, though nothing tells of it", async () => {
   vi.useFakeTimers({ toFake: ["setInterval", "clearInterval"], shouldAdvanceTime: true });
