@@ -1,6 +1,18 @@
 // What an act's team and the event's agree on before the show. Both sides read these records.
 import { textOr } from "@/kernel/api/fallback-fields";
-import { dictionary, flag, id, list, moment, number, optional, record, text, type Infer } from "@/kernel/api/record";
+import {
+  dictionary,
+  flag,
+  id,
+  list,
+  moment,
+  number,
+  optional,
+  record,
+  text,
+  whereSent,
+  type Infer,
+} from "@/kernel/api/record";
 import { listQuery, recordQuery } from "@/kernel/cache/queries";
 import { linkState } from "@/workspace/link-state";
 
@@ -134,7 +146,8 @@ const AdvanceLink = record({
   state: linkState,
   /** When it ends, or has ended. */
   endsAt: moment,
-  lastOpenedAt: moment,
+  /** Null until somebody has opened it. */
+  ...whereSent({ lastOpenedAt: optional(text) }),
 });
 
 /** Somebody of the act's team. */

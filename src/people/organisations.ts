@@ -1,5 +1,5 @@
 import { textOr, textValues } from "@/kernel/api/fallback-fields";
-import { flag, id, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
+import { flag, id, list, number, optional, record, text, whereSent, type Infer } from "@/kernel/api/record";
 import { collection } from "@/workspace/collection";
 import { linkState } from "@/workspace/link-state";
 
@@ -50,7 +50,9 @@ const Organisation = record({
   allowances: list(OrganisationAllowance),
   stillNeeded: list(StillNeededItem),
   /** To the organisation's own page; its address is told only when it is made. */
-  link: optional(record({ state: linkState, expiresAt: optional(text), lastOpenedAt: optional(text) })),
+  link: optional(
+    record({ state: linkState, expiresAt: optional(text), ...whereSent({ lastOpenedAt: optional(text) }) }),
+  ),
   version: number,
 });
 export type Organisation = Infer<typeof Organisation>;

@@ -103,7 +103,8 @@ export function AccessTokensSection() {
             title={token.name}
             notes={[
               expiryOf(token),
-              token.lastUsedAt ? t("pat.lastUsed", { date: dayOf(token.lastUsedAt) }) : t("pat.neverUsed"),
+              token.lastUsedAt && t("pat.lastUsed", { date: dayOf(token.lastUsedAt) }),
+              token.lastUsedAt === null && t("pat.neverUsed"),
             ]}
           >
             {(["rotate", "revoke"] as const).map((action) => (

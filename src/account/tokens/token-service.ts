@@ -9,7 +9,8 @@ export interface AccessToken {
   id: string;
   name: string;
   expiresAt?: string;
-  lastUsedAt?: string;
+  /** Null until it was used. */
+  lastUsedAt?: string | null;
 }
 
 /** A token just made or replaced: the only time that its value is known. */
@@ -30,7 +31,7 @@ function toToken(resource: unknown, knownName = ""): AccessToken {
     id: String(id),
     name: readText(name) || knownName,
     expiresAt: readText(expires_at),
-    lastUsedAt: readText(last_used_at),
+    lastUsedAt: last_used_at === null ? null : readText(last_used_at),
   };
 }
 

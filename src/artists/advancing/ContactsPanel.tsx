@@ -133,12 +133,12 @@ function LinkLine({ contact: { link } }: { contact: AdvanceContact }) {
   const { t, formatInstant, formatInstantDay } = useAdvancingLabels();
   if (!link) return null;
   const { state, endsAt, lastOpenedAt } = link;
-  const opened = lastOpenedAt ? t("links.lastOpened", { date: formatInstant(lastOpenedAt) }) : t("links.notOpened");
-  return (
-    <span className="tw:text-sm tw:text-ink-soft">
-      {[t([`links.state.${state}`, "links.state.revoked"], { date: formatInstantDay(endsAt) }), opened].join(" · ")}
-    </span>
-  );
+  const facts = [
+    t([`links.state.${state}`, "links.state.revoked"], { date: formatInstantDay(endsAt) }),
+    lastOpenedAt && t("links.lastOpened", { date: formatInstant(lastOpenedAt) }),
+    lastOpenedAt === null && t("links.notOpened"),
+  ];
+  return <span className="tw:text-sm tw:text-ink-soft">{facts.filter(Boolean).join(" · ")}</span>;
 }
 
 interface ContactFormProps {

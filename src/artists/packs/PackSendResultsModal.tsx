@@ -120,7 +120,9 @@ interface RecipientRowProps {
 
 function RecipientRow({ recipient: { name, status, reason, link }, isShared, onStop }: RecipientRowProps) {
   const { t, dateTimeLabel } = useDocumentPackLabels();
-  const opened = link?.openedAt ? t("results.opened", { when: dateTimeLabel(link.openedAt) }) : t("results.notOpened");
+  const { openedAt } = link ?? {};
+  const opened =
+    openedAt === null ? t("results.notOpened") : openedAt && t("results.opened", { when: dateTimeLabel(openedAt) });
   const notes = [
     reason && t([`reasons.${reason}`, "reasons.other"]),
     link && (isShared || status === "sent") && opened,

@@ -1,6 +1,6 @@
 import { isAtWork } from "@/kernel/api/at-work";
 import { numberOr, textOr } from "@/kernel/api/fallback-fields";
-import { id, list, moment, number, optional, record, text, type Infer } from "@/kernel/api/record";
+import { id, list, moment, number, optional, record, text, whereSent, type Infer } from "@/kernel/api/record";
 import { listQuery, recordQuery } from "@/kernel/cache/queries";
 import { PACK_AUDIENCES, PART_KINDS } from "./pack-rules";
 
@@ -48,7 +48,8 @@ const PackLink = record({
   /** "active", "expired" or "stopped". */
   state: text,
   expiresAt: moment,
-  openedAt: moment,
+  /** Null until somebody has opened it. */
+  ...whereSent({ openedAt: optional(text) }),
   stopReason: text,
 });
 export type PackLink = Infer<typeof PackLink>;

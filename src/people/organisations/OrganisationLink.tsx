@@ -15,7 +15,8 @@ export function OrganisationLink({ organisation }: { organisation: Organisation 
   const isOpen = link?.state === "active";
   const facts = isOpen && [
     link.expiresAt && t("link.until", { date: dateTimeLabel(link.expiresAt) }),
-    link.lastOpenedAt ? t("link.opened", { date: dateTimeLabel(link.lastOpenedAt) }) : t("link.neverOpened"),
+    link.lastOpenedAt && t("link.opened", { date: dateTimeLabel(link.lastOpenedAt) }),
+    link.lastOpenedAt === null && t("link.neverOpened"),
   ];
   return (
     <Part title={t("link.title")}>
