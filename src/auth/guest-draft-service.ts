@@ -2,6 +2,7 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { toQueryText } from "@/kernel/api/address";
 import { failureStatus } from "@/kernel/api/failures";
+import { contentOf } from "@/kernel/api/record";
 import { browserStorage } from "@/kit/browser/stored";
 
 export interface GuestDraft {
@@ -26,7 +27,7 @@ const hasGuestDraftHandoff = (): boolean => !!browserStorage.read(TOKEN_KEY);
 async function post<Data>(step: string, attributes: object = {}): Promise<Data> {
   const body = { data: { attributes: { ...attributes, token: browserStorage.read(TOKEN_KEY) } } };
   try {
-    return (await apiClient.post<{ data: Data }>(`guest-event-drafts/${step}`, body)).data.data;
+    return contentOf((await apiClient.post(`guest-event-drafts/${step}`, body)).data) as Data;
   } catch (failure) {
     if (failureStatus(failure) === 410) browserStorage.remove(TOKEN_KEY);
     throw failure;

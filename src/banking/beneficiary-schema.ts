@@ -2,8 +2,7 @@
 import { keepPreviousData, useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { apiClient } from "@/kernel/api/api-client";
-import { readRecord } from "@/kernel/api/loose-values";
-import { flag, list, parse, record, text, type Infer } from "@/kernel/api/record";
+import { contentOf, flag, list, mainList, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { beneficiaryKeys } from "./banking-keys";
 import { bankingPath } from "./requests/banking-reads";
 import { textAt, type BeneficiaryFormValues } from "./beneficiary-values";
@@ -28,6 +27,7 @@ const Entry = record({
   section: text,
 });
 export type BeneficiarySchemaEntry = Infer<typeof Entry>;
+const Schema = record({ fields: mainList(Entry) });
 export type BeneficiarySchemaRequest = Record<string, string>;
 
 export const SECTIONS = {
@@ -45,8 +45,10 @@ const SECTION_OF_PART: Record<string, keyof typeof SECTIONS> = {
 
 /** One schema or several, as one entry for each path. */
 export function flattenSchema(answer: unknown): BeneficiarySchemaEntry[] {
-  const sent = [answer].flat().flatMap((schema) => readRecord(schema).fields ?? []);
-  const entries = sent.map((each) => parse(Entry, each)).filter(({ path }) => path.startsWith("beneficiary."));
+  const content = contentOf(answer);
+  const schemas = Array.isArray(content) ? content : [content];
+  const sent = schemas.flatMap((schema) => readAnswer(Schema, { data: schema }).fields);
+  const entries = sent.filter(({ path }) => path.startsWith("beneficiary."));
   const sectionOf = (path: string) => SECTION_OF_PART[path.split(".")[1]!] ?? "Identity";
   const byPath = new Map(entries.map((entry) => [entry.path, entry]));
   return [...byPath.values()].map((entry) => ({ ...entry, section: entry.section || sectionOf(entry.path) }));
@@ -74,7 +76,7 @@ export interface SchemaOwner {
   platformAccountId?: string;
   schemaSource?: {
     scope: string;
-    /** Gives one schema, `{ fields }`, or a list of them. */
+    /** Gives the server's answer: one schema, `{ fields }`, or a list of them. */
     load: (request: BeneficiarySchemaRequest, signal: AbortSignal) => Promise<unknown>;
     errorMessage?: string | ((failure: unknown) => string);
   };

@@ -1,4 +1,5 @@
 import { apiClient } from "@/kernel/api/api-client";
+import { contentOf } from "@/kernel/api/record";
 
 /** Something that keeps an account from being deleted. */
 export interface DeletionBlocker {
@@ -10,7 +11,7 @@ export interface DeletionBlocker {
 }
 
 export const fetchDeletionBlockers = async (): Promise<DeletionBlocker[]> =>
-  (await apiClient.get<{ data: { blockers: DeletionBlocker[] } }>("/user/deletion")).data.data.blockers;
+  (contentOf((await apiClient.get("/user/deletion")).data) as { blockers: DeletionBlocker[] }).blockers;
 
 /** The address is what the user typed to confirm; the server ends all their sessions. */
 export const deleteAccount = (email: string) =>

@@ -1,6 +1,7 @@
 // Invitations to a collective, a vendor or a venue.
 import { apiClient } from "@/kernel/api/api-client";
-import { toNumberOr } from "@/kernel/api/loose-values";
+import { readRecord, toNumberOr } from "@/kernel/api/loose-values";
+import { contentOf } from "@/kernel/api/record";
 
 export type JoinKind = "collective" | "vendor" | "venue";
 
@@ -18,15 +19,17 @@ export interface JoiningAccount {
   email?: string;
 }
 
-const post = async <Data>(kind: JoinKind, step: string, body: object) =>
-  (await apiClient.post<{ data: Data }>(`${kind}-invitations/${step}`, body, { skipUnauthorizedRedirect: true })).data
-    .data;
+async function post(kind: JoinKind, step: string, body: object) {
+  const { data } = await apiClient.post(`${kind}-invitations/${step}`, body, { skipUnauthorizedRedirect: true });
+  return readRecord(contentOf(data));
+}
 
-export const fetchJoinInvitation = (kind: JoinKind, token: string) => post<JoinInvitation>(kind, "check", { token });
+export const fetchJoinInvitation = async (kind: JoinKind, token: string) =>
+  (await post(kind, "check", { token })) as unknown as JoinInvitation;
 
 export async function acceptJoinInvitation(kind: JoinKind, token: string, account?: JoiningAccount) {
   const body = { token, ...account, email: account?.email || undefined };
-  const answer = await post<Record<string, unknown>>(kind, "accept", body);
+  const answer = await post(kind, "accept", body);
   return {
     resourceId: toNumberOr(answer.collective_id ?? answer.vendor_id ?? answer.venue_id),
     accountCreated: Boolean(answer.account_created),

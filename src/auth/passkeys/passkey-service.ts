@@ -1,4 +1,5 @@
 import { apiClient } from "@/kernel/api/api-client";
+import { contentOf } from "@/kernel/api/record";
 import { postProof, type SignInOutcome, type SignInPurpose } from "../oauth";
 import type { Passkey, PasskeyAssertion, PasskeyAttestation } from "./passkey";
 
@@ -12,7 +13,7 @@ const toText = (bytes: ArrayBuffer | null): string =>
     .replaceAll("=", "");
 
 const post = async <Data>(path: string, attributes: object = {}, signal?: AbortSignal): Promise<Data> =>
-  (await apiClient.post<{ data: Data }>(path, { data: { attributes } }, { signal })).data.data;
+  contentOf((await apiClient.post(path, { data: { attributes } }, { signal })).data) as Data;
 
 /** Closing the browser's prompt is no failure. */
 function unlessDismissed(failure: unknown): null {
@@ -84,6 +85,6 @@ export const requestEnrollmentUrl = async (): Promise<string> =>
 export const passkeyKeys = { list: ["passkeys"] as const };
 
 export const listPasskeys = async (): Promise<Passkey[]> =>
-  (await apiClient.get<{ data: Passkey[] }>("user/passkeys")).data.data;
+  contentOf((await apiClient.get("user/passkeys")).data) as Passkey[];
 
 export const removePasskey = (id: string) => apiClient.delete(`user/passkeys/${encodeURIComponent(id)}`);

@@ -1,6 +1,6 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
-import { parse } from "@/kernel/api/record";
+import { parse, UnreadableAnswer } from "@/kernel/api/record";
 import { passSecurityCheck } from "@/test/bank";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { beneficiaries } from "../../../local-api/banking/beneficiaries.ts";
@@ -20,6 +20,17 @@ const valuesOf = (account_name: string, entity_type = "COMPANY") => {
 };
 const bodyOf = (values: BeneficiaryFormValues, initial?: BeneficiaryFormValues) =>
   buildBeneficiaryPayload(values, flattenSchema(beneficiarySchema(buildSchemaRequest(values))), initial);
+
+const schema = { fields: [{ path: "beneficiary.address.city" }] };
+
+test.each([[schema], [[schema]], [{ data: schema }], [{ item: schema }]])("the bank asks for a town in %j", (answer) =>
+  expect(flattenSchema(answer)).toMatchObject([{ path: "beneficiary.address.city", section: "Address" }]),
+);
+
+test("a schema without fields isn't taken for a bank that asks for nothing", () => {
+  expect(flattenSchema({ fields: [] })).toEqual([]);
+  expect(() => flattenSchema({ message: "OK" })).toThrow(UnreadableAnswer);
+});
 
 test.each([
   ["Blue Heron Inc", "COMPANY", { company_name: "Blue Heron Inc" }],

@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
-import { number, optional, parse, record } from "@/kernel/api/record";
+import { readRecord } from "@/kernel/api/loose-values";
+import { contentOf, number, optional, parse, record } from "@/kernel/api/record";
 import { keepOffline } from "@/kernel/cache/query-options";
 
 const count = optional(number);
@@ -23,7 +24,7 @@ async function askSoon(askers: Map<string, AbortSignal>): Promise<StatsById> {
   await new Promise((resolve) => setTimeout(resolve, GATHER_MS));
   gathering = undefined;
   const ids = [...askers].flatMap(([id, signal]) => (signal.aborted ? [] : id)).join(",");
-  return ids ? (await apiClient.get<{ data: StatsById }>("event-stats", { params: { ids } })).data.data : {};
+  return ids ? readRecord(contentOf((await apiClient.get("event-stats", { params: { ids } })).data)) : {};
 }
 
 async function fetchStats(eventId: string, signal: AbortSignal) {

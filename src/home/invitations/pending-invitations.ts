@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
 import { failureCode, failureStatus } from "@/kernel/api/failures";
 import { readList, readRecord, readText, toFiniteNumber } from "@/kernel/api/loose-values";
+import { contentOf } from "@/kernel/api/record";
 
 /** An invitation to a team that waits for the signed-in user's answer. */
 export interface PendingInvitation {
@@ -38,8 +39,8 @@ export const usePendingInvitations = () =>
   useQuery({
     queryKey: pendingInvitationsKey,
     async queryFn() {
-      const { data } = await apiClient.get<{ data?: unknown }>("me/invitations");
-      return readList(data.data).flatMap((record) => toPendingInvitation(record) ?? []);
+      const { data } = await apiClient.get("me/invitations");
+      return readList(contentOf(data)).flatMap((record) => toPendingInvitation(record) ?? []);
     },
   });
 

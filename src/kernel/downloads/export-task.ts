@@ -5,6 +5,7 @@ import { apiClient } from "../api/api-client";
 import { isAtWork } from "../api/at-work";
 import { failureCode, failureStatus, isPassingFailure } from "../api/failures";
 import { readList, readRecord, readText } from "../api/loose-values";
+import { contentOf } from "../api/record";
 import { appConfig } from "../config";
 
 export interface ExportAction<Summary = unknown> {
@@ -34,7 +35,7 @@ export async function fetchExportTask<Summary = undefined>(
   readSummary?: (summary: unknown) => Summary,
 ): Promise<QueuedExportTask<Summary>> {
   const answer = await apiClient.get<unknown>(`export-tasks/${encodeURIComponent(taskId)}`);
-  const task = readRecord(readRecord(answer.data).data);
+  const task = readRecord(contentOf(answer.data));
   return {
     id: readText(task.id) ?? taskId,
     type: readText(task.type) ?? "",
@@ -84,8 +85,8 @@ export function toTrustedDownload(sent: unknown): string {
 export const useExportTaskDownload = () =>
   useMutation({
     mutationFn: async ({ taskId, actionId }: { taskId: string; actionId: string }) => {
-      const { data } = await apiClient.post<{ data: { url: string } }>(`export-tasks/${taskId}/actions/${actionId}`);
-      return toTrustedDownload(data.data.url);
+      const { data } = await apiClient.post(`export-tasks/${taskId}/actions/${actionId}`);
+      return toTrustedDownload(readRecord(contentOf(data)).url);
     },
   });
 

@@ -1,5 +1,6 @@
 // The API's own directory of places, which answers where no maps key is set.
 import { apiClient } from "../api/api-client";
+import { contentOf } from "../api/record";
 import type { Place, PlacePrediction } from "./place";
 
 export interface DirectoryPlace extends Omit<Place, "geometry"> {
@@ -8,11 +9,11 @@ export interface DirectoryPlace extends Omit<Place, "geometry"> {
 }
 
 export async function searchDirectory(text: string): Promise<PlacePrediction[]> {
-  return (await apiClient.get<{ data: PlacePrediction[] }>("places", { params: { text } })).data.data;
+  return contentOf((await apiClient.get("places", { params: { text } })).data) as PlacePrediction[];
 }
 
 export async function readDirectoryPlace(placeId: string): Promise<Place> {
-  const { data } = await apiClient.get<{ data: DirectoryPlace }>(`places/${encodeURIComponent(placeId)}`);
-  const { latitude, longitude, ...place } = data.data;
+  const { data } = await apiClient.get(`places/${encodeURIComponent(placeId)}`);
+  const { latitude, longitude, ...place } = contentOf(data) as DirectoryPlace;
   return { ...place, geometry: { location: { lat: () => latitude, lng: () => longitude } } };
 }

@@ -63,7 +63,7 @@ export function refusedFields(failure: unknown, rename: (name: string) => string
 export const savePayeeBilling = (body: object, attempt: Attempt) => apiClient.put(`${DETAILS}/billing`, body, attempt);
 
 export const loadPayoutBankSchema = async (request: BeneficiarySchemaRequest, signal: AbortSignal) =>
-  (await apiClient.post<{ data?: unknown }>(`${ACCOUNTS}/schema`, request, { signal })).data.data;
+  (await apiClient.post(`${ACCOUNTS}/schema`, request, { signal })).data;
 
 const accountPath = (id: string) => `${ACCOUNTS}/${encodeURIComponent(id)}`;
 

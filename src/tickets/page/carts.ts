@@ -2,6 +2,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
 import { failureStatus } from "@/kernel/api/failures";
+import { contentOf } from "@/kernel/api/record";
 import { fetchTicketTypeOrders } from "../ticket-service";
 
 export interface CartEntry {
@@ -13,8 +14,9 @@ export interface CartEntry {
 /** A server that doesn't list carts names none; it still refuses to delete a type that is in one. */
 export async function fetchCartEntry(eventId: string, typeId: string): Promise<CartEntry | undefined> {
   try {
-    const { data } = await apiClient.get<{ data?: { ticketTypes?: CartEntry[] } }>(`event/${eventId}/carts`);
-    return data.data?.ticketTypes?.find(({ id }) => Number(id) === Number(typeId));
+    const { data } = await apiClient.get(`event/${eventId}/carts`);
+    const { ticketTypes } = (contentOf(data) ?? {}) as { ticketTypes?: CartEntry[] };
+    return ticketTypes?.find(({ id }) => Number(id) === Number(typeId));
   } catch (failure) {
     if (failureStatus(failure) === 404) return undefined;
     throw failure;

@@ -2,7 +2,18 @@ import { apiClient } from "@/kernel/api/api-client";
 import { failureStatus } from "@/kernel/api/failures";
 import { readRecord } from "@/kernel/api/loose-values";
 import { readPage } from "@/kernel/api/page";
-import { id, list, number, optional, readAnswer, record, text, type Infer, type Schema } from "@/kernel/api/record";
+import {
+  contentOf,
+  id,
+  list,
+  number,
+  optional,
+  readAnswer,
+  record,
+  text,
+  type Infer,
+  type Schema,
+} from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
 import { toTrustedDownload } from "@/kernel/downloads/export-task";
 import type { Attempt } from "@/kernel/form/useWrite";
@@ -113,7 +124,7 @@ export const applyMatchReceipt = <Of extends Pick<CommissionLine, "match">>(line
 /** The address of the provider's file, which works once. */
 export async function statementFile(uploadId: string): Promise<string> {
   const { data } = await apiClient.post<unknown>(`${BASE}/uploads/${uploadId}/download`, {});
-  return toTrustedDownload(readRecord(readRecord(data).data).url);
+  return toTrustedDownload(readRecord(contentOf(data)).url);
 }
 
 export const statementFailure = (failure: unknown): string =>

@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
 import { readPage } from "@/kernel/api/page";
+import { contentOf } from "@/kernel/api/record";
 import { useAppSelector } from "@/kernel/store/store";
 import { CommunityTemplate, communityTemplateToWizardTemplate } from "./community-templates";
 import type { BrandKeywords } from "./recommend";
@@ -65,7 +66,7 @@ export async function settleSuggestion(
 export function useEventTemplateSuggestion(brandId: string) {
   const userId = useAppSelector((state) => state.auth.user?.id);
   const read = async () =>
-    (await apiClient.get<{ data: SuggestionAnswer }>(`${brandTemplates(brandId)}/suggestion`)).data.data;
+    contentOf((await apiClient.get(`${brandTemplates(brandId)}/suggestion`)).data) as SuggestionAnswer;
   return useQuery({
     queryKey: brandId ? eventTemplateKeys.suggestion(brandId, userId) : eventTemplateKeys.root,
     queryFn: ({ signal }) => settleSuggestion(read, signal),
@@ -98,5 +99,5 @@ export async function updateBrandTemplate(
 ): Promise<BrandTemplate> {
   const body = { revision, title, summary, audience, event_type: eventType, anchor_tier: anchorTier, language };
   const path = `${brandTemplates(brandId)}/${encodeURIComponent(templateId)}`;
-  return (await apiClient.patch<{ data: BrandTemplate }>(path, body)).data.data;
+  return contentOf((await apiClient.patch(path, body)).data) as BrandTemplate;
 }
