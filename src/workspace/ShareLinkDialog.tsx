@@ -1,6 +1,7 @@
 import { useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { FormDialog } from "@/kernel/form/FormDialog";
+import type { LinkPage } from "@/kernel/link-pages";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { CheckboxField, SelectField } from "@/kit/form/fields";
@@ -14,6 +15,7 @@ interface ShareChoices {
 }
 
 interface ShareLinkDialogProps<More extends object> {
+  kind: LinkPage;
   title: string;
   intro: string;
   submitLabel: string;
@@ -30,6 +32,7 @@ interface ShareLinkDialogProps<More extends object> {
 
 /** Makes a link that works without an account, and then shows its address this once. */
 export function ShareLinkDialog<More extends object>({
+  kind,
   title,
   intro,
   submitLabel,
@@ -57,7 +60,7 @@ export function ShareLinkDialog<More extends object>({
           </Button>
         }
       >
-        <ShareLinkMadeNotice path={path} />
+        <ShareLinkMadeNotice kind={kind} path={path} />
       </BaseModal>
     );
 

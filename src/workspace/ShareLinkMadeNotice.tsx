@@ -1,12 +1,13 @@
 import { useTranslation } from "react-i18next";
-import { shareableAddressOf } from "@/kernel/shareable-address";
+import type { LinkPage } from "@/kernel/link-pages";
+import { linkAddressOf } from "@/kernel/shareable-address";
 import { Clipboard } from "@/kit/actions/Clipboard";
 import { Callout } from "@/kit/status/Callout";
 
 /** The address of a link that was just made. It is shown this once. */
-export function ShareLinkMadeNotice({ path }: { path: string }) {
+export function ShareLinkMadeNotice({ kind, path }: { kind: LinkPage; path: string }) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "logistics.links" });
-  const address = shareableAddressOf(path);
+  const address = linkAddressOf(kind, path);
   return (
     <Callout iconName="tick-circle">
       <p>{t("madeOnce")}</p>

@@ -71,14 +71,14 @@ export function addPlatformPixelRoutes(api: Api): void {
     const authorizeUrl = askToConnect(c, {
       question: "May Kestrune manage your pixels at Meta?",
       answer(choice) {
-        const back = `/brand/${brandId}/marketing-platform`;
-        if (choice !== "allow") return `${back}?meta_pixel=${CONNECT_RESULTS[choice]}`;
+        const back = `/brand/${brandId}/marketing-platform?meta=`;
+        if (choice !== "allow") return back + CONNECT_RESULTS[choice];
         const { id } = visits(world).add({
           id: crypto.randomUUID(),
           brandId,
           choosesUntil: +world.now() + 10 * MINUTE,
         });
-        return `${back}?selection=${id}`;
+        return `${back}choose_account&meta_selection=${id}`;
       },
     });
     return c.json({ data: { authorizeUrl } });

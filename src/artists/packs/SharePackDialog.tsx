@@ -1,14 +1,14 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { FormDialog } from "@/kernel/form/FormDialog";
-import { shareableAddressOf } from "@/kernel/shareable-address";
+import { linkAddressOf } from "@/kernel/shareable-address";
 import { Button } from "@/kit/actions/Button";
 import { Clipboard } from "@/kit/actions/Clipboard";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { QrCode } from "@/kit/display/QrCode";
 import { SelectField } from "@/kit/form/fields";
 import { Callout } from "@/kit/status/Callout";
-import { toOwnPath, toSafeAddress } from "@/kit/values/web-address";
+import { toSafeAddress } from "@/kit/values/web-address";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { useDocumentPackLabels } from "../useDocumentPackLabels";
 import { packPeopleQuery, type DocumentPack, type PackLinkMade } from "./packs";
@@ -66,7 +66,7 @@ interface PackLinkReadyProps {
 function PackLinkReady({ title, made: { url, link, name }, onClose }: PackLinkReadyProps) {
   const { t, dateTimeLabel } = useDocumentPackLabels();
   const safe = toSafeAddress(url);
-  const address = safe && toOwnPath(safe) ? shareableAddressOf(safe) : safe;
+  const address = safe && linkAddressOf("pack", safe);
   return (
     <BaseModal isOpen title={title} onClose={onClose} actions={<Button onClick={onClose}>{t("link.done")}</Button>}>
       {address ? (

@@ -6,6 +6,8 @@ export interface PageAddress {
 }
 
 export const HEX_TOKEN = /^[0-9a-f]{64}$/;
+/** A token in a form of the server's own, which is only ever sent back to it. */
+export const LINK_TOKEN = /^[!-~]{8,4096}$/;
 
 export const readFragment = (hash: string): URLSearchParams => new URLSearchParams(hash.replace(/^#/, ""));
 

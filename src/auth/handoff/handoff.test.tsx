@@ -12,6 +12,7 @@ import {
 } from "./signup-completion";
 
 const TOKEN = "ab".repeat(32);
+const SIGNED = "eyJpZCI6MX0.bW9yZQ.c2lnbmVk";
 const HOURS = 3_600_000;
 const arriveAt = (address: string) => history.replaceState({ kept: true }, "", address);
 const address = () => location.pathname + location.search + location.hash;
@@ -28,7 +29,7 @@ afterEach(() => void vi.useRealTimers());
 
 describe("a set-up link", () => {
   test.each([
-    ["", `handoff=${TOKEN}&a=1`, TOKEN, undefined],
+    ["", `handoff=${SIGNED}&a=1`, SIGNED, undefined],
     ["", `handoff=${TOKEN}&a=1&handoff=${TOKEN}`, undefined, undefined],
     ["", `a=1&payout=${TOKEN}`, undefined, undefined],
     ["", "handoff=short&a=1", undefined, undefined],
@@ -76,7 +77,7 @@ test("a landing page's token lasts two hours, and a malformed one doesn't replac
 });
 
 test("an enrolment token is taken on its own page only, and a malformed one clears the last", () => {
-  const steps = [`/other#enrollment=${TOKEN}`, `/passkeys/add#enrollment=${TOKEN}&b=1`, "/passkeys/add#enrollment=x"];
+  const steps = [`/other#enrollment=${SIGNED}`, `/passkeys/add#enrollment=${SIGNED}&b=1`, "/passkeys/add#enrollment=x"];
   const results = steps.map((step) => {
     arriveAt(step);
     captureEnrollmentHash();
@@ -84,7 +85,7 @@ test("an enrolment token is taken on its own page only, and a malformed one clea
   });
   expect(results).toEqual([
     [steps[0], ""],
-    ["/passkeys/add", TOKEN],
+    ["/passkeys/add", SIGNED],
     ["/passkeys/add", ""],
   ]);
 });
@@ -111,7 +112,7 @@ describe("a venue's claim", () => {
     [[refusal(503), refusal(503)], { outcome: "failed" }, true],
   ])("with the answers of row %# ends as it should", async (answers, outcome, staysPending) => {
     localStorage.clear();
-    arriveAt(`/welcome#claim=${TOKEN}`);
+    arriveAt(`/welcome#claim=${SIGNED}`);
     const left = [...answers];
     const pause = vi.fn(async () => {});
     async function exchange() {

@@ -1,5 +1,5 @@
 // The one-time tokens of links that have a page of their own.
-import { HEX_TOKEN, readFragment, replaceAddress, takeFromFragment, type PageAddress } from "./fragment";
+import { LINK_TOKEN, readFragment, replaceAddress, takeFromFragment, type PageAddress } from "./fragment";
 import { tabToken } from "./tab-token";
 
 export const ENROLLMENT_PATH = "/passkeys/add";
@@ -14,7 +14,7 @@ const claimCode = tabToken("venue-claim:code");
 export function captureEnrollmentHash(): void {
   const token = readFragment(location.hash).get("enrollment");
   if (location.pathname !== ENROLLMENT_PATH || token === null) return;
-  enrollmentToken.keep(HEX_TOKEN.test(token) ? token : "");
+  enrollmentToken.keep(LINK_TOKEN.test(token) ? token : "");
   replaceAddress(location.pathname + location.search);
 }
 
@@ -32,7 +32,7 @@ export function captureResetLink(): void {
 export function captureClaimCode(address?: PageAddress): string {
   const given = takeFromFragment("claim", address)?.trim();
   if (given === undefined) return "";
-  const code = /^[\w-]{8,256}$/.test(given) ? given : "";
+  const code = LINK_TOKEN.test(given) ? given : "";
   claimCode.keep(code);
   return code;
 }

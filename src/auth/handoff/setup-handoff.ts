@@ -1,7 +1,7 @@
 // The tokens of an organiser's set-up link and of its payout continuation.
 import { isObject } from "@/kernel/api/loose-values";
 import { tabStorage } from "@/kit/browser/stored";
-import { readFragment, replaceAddress, toAddress } from "./fragment";
+import { LINK_TOKEN, readFragment, replaceAddress, toAddress } from "./fragment";
 
 type HandoffKind = "handoff" | "payout";
 
@@ -11,7 +11,6 @@ interface HandoffValue {
 }
 
 const SETUP_PATH = /^\/organiser-setup\/([0-9a-f]{64})(\/payout)?$/;
-const TOKEN = /^[\w-]{32,512}$/;
 const LIFETIME_MS = 2 * 3_600_000;
 
 const inMemory = new Map<string, HandoffValue>();
@@ -25,7 +24,7 @@ export function parseSetupPath(path: string): { onboardingId: string; kind: Hand
 function valid(record: unknown): HandoffValue | undefined {
   if (!isObject(record)) return undefined;
   const { value, expiresAt } = record;
-  const isGood = typeof value === "string" && typeof expiresAt === "number" && TOKEN.test(value);
+  const isGood = typeof value === "string" && typeof expiresAt === "number" && LINK_TOKEN.test(value);
   return isGood && expiresAt > Date.now() ? { value, expiresAt } : undefined;
 }
 

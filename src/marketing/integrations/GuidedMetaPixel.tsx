@@ -31,11 +31,11 @@ export function GuidedMetaPixel({ brand }: { brand: Brand }) {
   const { leave, isLeaving } = useOutsideConsent({
     address: () => PlatformPixelsApi.startAuthorize(brand.id),
     failure: t("startFailed"),
-    returns: ["meta_pixel", "selection"],
-    onReturn(answer) {
-      if (answer.selection) setSelection(answer.selection);
-      else if (answer.meta_pixel === "connected") showToast(t("oauthConnected"));
-      else if (answer.meta_pixel === "declined") showToast(t("oauthDeclined"), "info");
+    returns: ["meta", "meta_selection"],
+    onReturn({ meta, meta_selection: token }) {
+      if (meta === "choose_account" && token) setSelection(token);
+      else if (meta === "connected") showToast(t("oauthConnected"));
+      else if (meta === "declined") showToast(t("oauthDeclined"), "info");
       else showToast(t("oauthError"), "error");
     },
   });

@@ -34,6 +34,14 @@ test("a brand that has lost its integrations can still disconnect", async () => 
   expect(sent(`DELETE ${CONNECTIONS}`)).toHaveLength(1);
 });
 
+test("whoever comes back from Meta is asked for the ad account, or told that the connection broke off", async () => {
+  await openScreen(`${PAGE}?meta=choose_account`, { world: openWorld() });
+  await screen.findByText(/couldn't finish connecting with Meta/);
+  await openScreen(`${PAGE}?meta=choose_account&meta_selection=old`, { world: openWorld() });
+  await screen.findByRole("dialog", { name: "Choose an ad account" });
+  expect(location.search).toBe("");
+});
+
 test("a bad key keeps the dialog, which can't be left while a key is checked", async () => {
   const { sent, hold, user } = await openScreen(PAGE, { world: openWorld() });
   await press("Connect", await card("Brevo"));

@@ -22,7 +22,7 @@ export function OrganisationLink({ organisation }: { organisation: Organisation 
     <Part title={t("link.title")}>
       <p className="tw:text-ink-soft">{t("link.body")}</p>
       {facts && <p className="tw:text-sm tw:text-ink-soft">{facts.filter(Boolean).join(" · ")}</p>}
-      {path && isOpen && <ShareLinkMadeNotice path={path} />}
+      {path && isOpen && <ShareLinkMadeNotice kind="organisation" path={path} />}
       <div className="tw:flex tw:flex-wrap tw:gap-2">
         {contactEmail && (
           <Button

@@ -42,7 +42,7 @@ export function useOrganisationWrites(organisationId: string) {
         tone: "danger",
       }),
     }),
-    /** Gives the page's path, which the server tells only now. */
+    /** Gives the page's address, which the server tells only now. */
     makeLink: useWrite({
       ...shared,
       confirm: ({ replacesOld }: { replacesOld: boolean }) =>
@@ -50,8 +50,7 @@ export function useOrganisationWrites(organisationId: string) {
           ? { title: t("link.makeNewTitle"), message: t("link.makeNewBody"), confirmLabel: t("link.makeNew") }
           : undefined,
       async write(_, attempt) {
-        const { url } = readAnswer(MadeLink, await apiClient.post(`${path}/link`, {}, attempt));
-        return new URL(url, location.origin).pathname;
+        return readAnswer(MadeLink, await apiClient.post(`${path}/link`, {}, attempt)).url;
       },
     }),
     sendLink: useWrite({

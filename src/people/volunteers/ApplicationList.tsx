@@ -3,7 +3,7 @@ import { useState } from "react";
 import { usePolledQuery } from "@/kernel/cache/usePolledQuery";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { currentOf } from "@/kernel/lists/current-of";
-import { shareableAddressOf } from "@/kernel/shareable-address";
+import { linkAddressOf } from "@/kernel/shareable-address";
 import { copyAndTell } from "@/kit/actions/copy-text";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
@@ -75,7 +75,8 @@ export function ApplicationList() {
   /** Whoever opens the form shares its link next. */
   const [isJustOpened, setJustOpened] = useState(false);
   const isUnderway = !!programme && formStateOf(programme, event) === "open" && !isJustOpened && data?.length !== 0;
-  const copyFormLink = () => void copyAndTell(shareableAddressOf(programme?.formPath ?? ""), t("form.linkCopied"));
+  const copyFormLink = () =>
+    void copyAndTell(linkAddressOf("volunteer-application", programme?.formPath ?? ""), t("form.linkCopied"));
   const optionsOf = (values: string[], labelOf = (value: string) => value) =>
     [...new Set(values)].toSorted().map((value) => ({ value, label: labelOf(value) }));
   const stepsOf = (volunteer: Volunteer) =>

@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { shareableAddressOf } from "@/kernel/shareable-address";
+import { linkAddressOf } from "@/kernel/shareable-address";
 import { Button } from "@/kit/actions/Button";
 import { Clipboard } from "@/kit/actions/Clipboard";
 import { Part } from "@/kit/layout/Part";
@@ -45,7 +45,7 @@ export function VolunteerLink({ eventId, application }: { eventId: string; appli
               isLoading={makeLink.isPending}
               onClick={() =>
                 void makeLink(application).then(
-                  (path) => setAddress(shareableAddressOf(path)),
+                  (path) => setAddress(linkAddressOf("volunteer", path)),
                   () => {},
                 )
               }

@@ -79,7 +79,7 @@ export function ExhibitorLeadsDrawer({ eventId, exhibitorId, onClose }: Exhibito
                 {t("page.make")}
               </Button>
             </div>
-            {page && <ShareLinkMadeNotice path={page} />}
+            {page && <ShareLinkMadeNotice kind="organisation" path={page} />}
             <section className="tw:flex tw:flex-col tw:gap-4">
               <SectionTitle level={3} title={t("drawer.results")} />
               <StatStrip

@@ -67,7 +67,6 @@ export interface LeadSetup {
 
 /** The address of a page, which the server tells only when it makes the link. */
 const MadeLink = record({ url: text });
-const pathIn = (answer: { data: unknown }) => new URL(readAnswer(MadeLink, answer).url, location.origin).pathname;
 
 /** What the organiser does about one exhibitor's leads, and with the people who collect them. */
 export function useLeadActions(eventId: string, exhibitorId: string) {
@@ -140,7 +139,7 @@ export function useLeadActions(eventId: string, exhibitorId: string) {
       success: t("setup.saved"),
       ...words,
     }),
-    /** Gives the path of the exhibitor's own page. */
+    /** Gives the address of the exhibitor's own page. */
     makePage: useWrite({
       confirm: ({ replacesOld }: { replacesOld: boolean }) =>
         replacesOld
@@ -150,7 +149,8 @@ export function useLeadActions(eventId: string, exhibitorId: string) {
               confirmLabel: organisationT("link.makeNew"),
             }
           : undefined,
-      write: async (_, attempt) => pathIn(await settled(apiClient.post(`${path}/page`, {}, attempt), lists)),
+      write: async (_, attempt) =>
+        readAnswer(MadeLink, await settled(apiClient.post(`${path}/page`, {}, attempt), lists)).url,
       refreshes: { path: [...lists, `event/${eventId}/organisations`] },
       ...words,
     }),

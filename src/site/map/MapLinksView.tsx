@@ -47,7 +47,7 @@ export function MapLinksView({ eventId, data, canEdit }: MapLinksViewProps) {
       data-walkthrough={sitePlanWalkthrough.anchors.links}
     >
       <div className="tw:flex tw:flex-col tw:gap-4">
-        {made && <ShareLinkMadeNotice path={made} />}
+        {made && <ShareLinkMadeNotice kind="site-map" path={made} />}
         <LoadState
           of={links}
           isEmpty={(all) => !all.length}

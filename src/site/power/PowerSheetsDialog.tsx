@@ -3,7 +3,7 @@ import { apiClient } from "@/kernel/api/api-client";
 import { id, number, optional, record, text, type Infer } from "@/kernel/api/record";
 import { listQuery } from "@/kernel/cache/queries";
 import { useWrite } from "@/kernel/form/useWrite";
-import { shareableAddressOf } from "@/kernel/shareable-address";
+import { linkAddressOf } from "@/kernel/shareable-address";
 import { Button } from "@/kit/actions/Button";
 import { copyAndTell } from "@/kit/actions/copy-text";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
@@ -71,7 +71,7 @@ export function PowerSheetsDialog({ eventId, canManage, onClose }: PowerSheetsDi
                     <Button
                       size="sm"
                       variant="tertiary"
-                      onClick={() => void copyAndTell(shareableAddressOf(link.path), t("power.copied"))}
+                      onClick={() => void copyAndTell(linkAddressOf("power-sheet", link.path), t("power.copied"))}
                     >
                       {t("power.copy")}
                     </Button>

@@ -19,6 +19,7 @@ export function RoomingShareDialog({ hotelName, canShareContacts, ...rest }: Roo
   const today = useEventNow().slice(0, 10);
   return (
     <ShareLinkDialog
+      kind="rooming-list"
       title={t("shareTitle", { hotel: hotelName })}
       intro={t("shareExplain")}
       submitLabel={t("makeLink")}

@@ -30,6 +30,7 @@ export function DriverLinkDialog({ day, drivers, canShareContacts, onShare, onCl
     .at(-1)!;
   return (
     <ShareLinkDialog
+      kind="driver-day"
       title={t("shareTitle")}
       intro={t("shareExplain")}
       submitLabel={t("makeLink")}

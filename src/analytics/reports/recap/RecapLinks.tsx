@@ -9,7 +9,7 @@ import { Card } from "@/kit/layout/Card";
 import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
-import { toOwnPath } from "@/kit/values/web-address";
+import { toWebAddress } from "@/kit/values/web-address";
 import { eventRecapWalkthrough } from "@/kit/walkthrough/definitions/analytics";
 import { apiClient } from "@/kernel/api/api-client";
 import { failureStatus } from "@/kernel/api/failures";
@@ -17,7 +17,7 @@ import { toSnakeCase } from "@/kernel/api/record";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
-import { shareableAddressOf } from "@/kernel/shareable-address";
+import { linkAddressOf } from "@/kernel/shareable-address";
 import { linksPath, recapLinksQuery, type RecapLink } from "./recap";
 
 const { anchors } = eventRecapWalkthrough;
@@ -106,8 +106,8 @@ export function RecapLinks({ eventId }: { eventId: string }) {
 }
 
 function LinkAddress({ path, copyLabel }: { path: string; copyLabel: string }) {
-  if (!toOwnPath(path)) return "—";
-  const address = shareableAddressOf(path);
+  const address = path && toWebAddress(linkAddressOf("recap", path));
+  if (!address) return "—";
   return (
     <span className="tw:flex tw:min-w-0 tw:items-center tw:gap-2">
       <a href={address} target="_blank" rel="noreferrer" className="tw:link tw:truncate">

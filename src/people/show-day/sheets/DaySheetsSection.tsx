@@ -128,6 +128,7 @@ export function DaySheetsSection() {
 
       {open === "share" && (
         <ShareLinkDialog
+          kind="day-sheet"
           title={t("share.title")}
           intro={t("share.intro")}
           submitLabel={t("share.create")}
