@@ -1,13 +1,11 @@
-import { useQuery } from "@tanstack/react-query";
 import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { Navigate, useLocation, useNavigate } from "react-router";
 import { DashboardSectionShell, type DashboardSectionShellProps } from "@/kit/layout/DashboardSectionShell";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { WaitingCount } from "./applications/WaitingCount";
-import { isCommissionRefused } from "./commission/commission-failures";
-import { libraryQuery } from "./commission/commission-queries";
 import { useTeamTenant } from "./commission/useTeamTenant";
+import { useHasCommission } from "./useHasCommission";
 
 type TeamTab = "team" | "applications" | "commission";
 
@@ -20,9 +18,7 @@ export function PromoterTeamTabs({ tab, children, ...shell }: PromoterTeamTabsPr
   const { t } = useTranslation("promoterApplications", { keyPrefix: "tabs" });
   const { t: common } = useTranslation();
   const tenant = useTeamTenant();
-  const isAsked = tenant.hasCommission && !tenant.isCommissionCertain;
-  const library = useQuery({ ...libraryQuery(tenant), enabled: isAsked });
-  const isOffered = isAsked ? library.isFetched && !isCommissionRefused(library.error) : tenant.hasCommission;
+  const hasCommission = useHasCommission();
   const navigate = useNavigate();
   const { search, hash } = useLocation();
   const pathOf = (to: TeamTab) => `/${tenant.scope}/${tenant.id}/team${to === "team" ? "" : `/${to}`}`;
@@ -46,7 +42,7 @@ export function PromoterTeamTabs({ tab, children, ...shell }: PromoterTeamTabsPr
         </>
       ),
     },
-    ...(isOffered || tab === "commission" ? [{ value: "commission" as const, label: t("commission") }] : []),
+    ...(hasCommission || tab === "commission" ? [{ value: "commission" as const, label: t("commission") }] : []),
   ];
   return (
     <DashboardSectionShell title={common("nav:titles.team")} {...shell}>

@@ -4,7 +4,6 @@ import { useTranslation } from "react-i18next";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { refresh } from "@/kernel/cache/refresh";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
-import { commissionOf } from "@/kernel/roles/promoter-commission";
 import { isStaffUser } from "@/kernel/roles/roles";
 import { isRolloutFlagOn } from "@/kernel/rollout-flags";
 import { useAppSelector } from "@/kernel/store/store";
@@ -16,6 +15,7 @@ import { DashboardSectionShell, type DashboardSectionShellProps } from "@/kit/la
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { PromoterTeamTabs } from "@/promoters/PromoterTeamTabs";
+import { useHasCommission } from "@/promoters/useHasCommission";
 import { teamRoleOptions, useInviteToTeam, type TeamInvitationValues } from "../team-invitations";
 import { TeamInvitationFormDialog } from "../TeamInvitationFormDialog";
 import { useOpenTour } from "../tours/tour-service";
@@ -30,14 +30,14 @@ import { useTeamTexts } from "./team-texts";
 const LISTED_AFTER_MS = 10_000;
 
 export function BrandTeam() {
-  const brand = useOpenBrand();
+  const { id, flagEnableEventManagement, isBankingEnabled } = useOpenBrand();
   return (
     <TeamPage
       scope="brand"
-      id={brand.id}
-      hasWorkspace={brand.flagEnableEventManagement}
-      hasCommission={commissionOf(brand).hasCommission}
-      hasCards={brand.isBankingEnabled}
+      id={id}
+      hasWorkspace={flagEnableEventManagement}
+      hasCommission={useHasCommission()}
+      hasCards={isBankingEnabled}
     />
   );
 }
@@ -45,12 +45,7 @@ export function BrandTeam() {
 export function EventTeam() {
   const { id, owner } = useOpenEvent();
   return (
-    <TeamPage
-      scope="event"
-      id={id}
-      hasWorkspace={owner.flagEnableEventManagement}
-      hasCommission={commissionOf(owner).hasCommission}
-    />
+    <TeamPage scope="event" id={id} hasWorkspace={owner.flagEnableEventManagement} hasCommission={useHasCommission()} />
   );
 }
 

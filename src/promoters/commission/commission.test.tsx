@@ -152,12 +152,12 @@ test("without commission its address leads to the team", async () => {
 test("where the server leaves open whether there is commission, its library decides", async () => {
   const world = new World();
   const tab = () => screen.queryByRole("tab", { name: "Commission" });
-  await openScreen("/brand/10/team", { world, sendsNamedOnly: true });
+  await openScreen("/event/101/team", { world, sendsNamedOnly: true });
   await waitFor(() => expect(queryClient.isFetching()).toBe(0));
   expect(tab()).toBeNull();
 
   switchPromotersOn(world);
-  await openScreen("/brand/10/team", { world, sendsNamedOnly: true });
+  await openScreen("/event/101/team", { world, sendsNamedOnly: true });
   await waitFor(() => expect(tab()).not.toBeNull());
 });
 

@@ -6,7 +6,7 @@ export interface TeamTenant extends CommissionTenant, ReturnType<typeof commissi
   brandId: string;
   /** For examples, where a structure names none. */
   currency: string;
-  /** The server says that there is commission, and doesn't only leave it open. */
+  /** The brand's record says that there is commission, and doesn't only leave it open. */
   isCommissionCertain: boolean;
 }
 
