@@ -121,7 +121,13 @@ export function CapitalRepaymentAgreementsModal({ brandId, beneficiary, onClose 
               <>
                 <ul className="tw:flex tw:flex-col tw:gap-3">
                   {rows.map((agreement) => (
-                    <AgreementCard key={agreement.id} brandId={brandId} agreement={agreement} onDecided={onClose} />
+                    <AgreementCard
+                      key={agreement.id}
+                      brandId={brandId}
+                      agreement={agreement}
+                      canManage={agreements.canManage}
+                      onDecided={onClose}
+                    />
                   ))}
                 </ul>
                 <ShowMoreButton of={agreements} />

@@ -75,7 +75,7 @@ export const CapitalRepaymentAgreement = record({
   catchUp: optional(record({ state: text, retryAt: moment })),
   reason: text,
   createdAt: moment,
-  canRecordAdvances: flag,
+  canRecordAdvances: optional(flag),
 });
 export type CapitalRepaymentAgreement = Infer<typeof CapitalRepaymentAgreement>;
 

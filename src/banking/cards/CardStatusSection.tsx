@@ -56,6 +56,7 @@ export function CardStatusSection({
   const { t } = useTranslation("vaultPayments", { keyPrefix: "cards" });
   const { brandId, card } = open;
   const state = stateOf(card);
+  const isUnknown = state === "unknown";
   const number = useNumberFrame(open);
   const change = useUpdateCard(open, {
     write: (to: keyof typeof CHANGES, attempt) => updateCard(open, { card_status: CHANGES[to].status }, attempt),
@@ -79,7 +80,7 @@ export function CardStatusSection({
     <Card title={t("controlsTitle")} contentClassName="tw:flex tw:flex-col tw:gap-4">
       <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2" data-walkthrough="vault-card-controls-status">
         <CardStatusBadge card={card} />
-        <span className="tw:text-ink-soft">{t(`statusHint.${hint}`)}</span>
+        {!isUnknown && <span className="tw:text-ink-soft">{t(`statusHint.${hint}`)}</span>}
       </div>
       {!canControl && <p className="tw:text-sm tw:text-ink-soft">{t("readOnlyNote")}</p>}
       {editable && (
@@ -87,20 +88,24 @@ export function CardStatusSection({
           {state === "pending" && card.formFactor === "PHYSICAL" && (
             <Button onClick={() => activate.start()}>{t("activate.button")}</Button>
           )}
-          {state === "frozen" && <Button onClick={() => change.start("Unfreeze")}>{t("unfreeze")}</Button>}
+          {(state === "active" || isUnknown) && (
+            <Button variant="tertiary" onClick={() => change.start("Freeze")}>
+              {t("freeze")}
+            </Button>
+          )}
+          {(state === "frozen" || isUnknown) && (
+            <Button variant={isUnknown ? "tertiary" : "primary"} onClick={() => change.start("Unfreeze")}>
+              {t("unfreeze")}
+            </Button>
+          )}
           {state === "active" && (
-            <>
-              <Button variant="tertiary" onClick={() => change.start("Freeze")}>
-                {t("freeze")}
-              </Button>
-              <Button
-                variant="tertiary"
-                isLoading={number.show.isPending}
-                onClick={() => (number.address ? number.hide() : number.show.start())}
-              >
-                {number.address ? t("number.hide") : t("number.show")}
-              </Button>
-            </>
+            <Button
+              variant="tertiary"
+              isLoading={number.show.isPending}
+              onClick={() => (number.address ? number.hide() : number.show.start())}
+            >
+              {number.address ? t("number.hide") : t("number.show")}
+            </Button>
           )}
           <Button variant="secondary" className="tw:sm:ml-auto" onClick={() => change.start("Cancel")}>
             {t("cancelCard")}

@@ -77,4 +77,5 @@ export const cardLimitsQuery = (brandId: string, cardId: string) =>
   });
 
 /** The card works, or may work again. */
-export const isCardOpen = (card: IssuedCard): boolean => ["active", "frozen", "pending"].includes(stateOf(card));
+export const isCardOpen = (card: IssuedCard): boolean =>
+  ["active", "frozen", "pending", "unknown"].includes(stateOf(card));

@@ -17,6 +17,7 @@ export function InvoicePayment({ invoice }: { invoice: BankingInvoice }) {
   const { t } = useTranslation("banking", { keyPrefix: "invoices.status" });
   if (statusOf(invoice) !== "FINALIZED") return "—";
   if (isPaid(invoice)) return <Badge text={t("paid")} variant="success" />;
+  if (!invoice.paymentStatus) return "—";
   return isOverdue(invoice) ? (
     <Badge text={t("overdue")} variant="danger" />
   ) : (

@@ -6,7 +6,8 @@ import type { BankingInvoice, BillingCustomer } from "./billing";
 
 export const statusOf = ({ status }: Pick<BankingInvoice, "status">): string => status.toUpperCase() || "DRAFT";
 export const isDraft = (invoice: BankingInvoice): boolean => statusOf(invoice) === "DRAFT";
-export const isPaid = ({ paymentStatus }: BankingInvoice): boolean => paymentStatus.toUpperCase() === "PAID";
+export const isPaid = ({ paidAt, paymentStatus }: BankingInvoice): boolean =>
+  !!paidAt || paymentStatus.toUpperCase() === "PAID";
 export const awaitsPayment = (invoice: BankingInvoice): boolean =>
   statusOf(invoice) === "FINALIZED" && !isPaid(invoice);
 export const dueDayOf = ({ dueAt }: BankingInvoice): string => dueAt.split("T")[0]!;
@@ -14,7 +15,7 @@ export const dueDayOf = ({ dueAt }: BankingInvoice): string => dueAt.split("T")[
 export const isPastDue = (invoice: BankingInvoice, today = asDayText(new Date())): boolean =>
   !!invoice.dueAt && dueDayOf(invoice) < today;
 export const isOverdue = (invoice: BankingInvoice, today?: string): boolean =>
-  awaitsPayment(invoice) && isPastDue(invoice, today);
+  !!invoice.paymentStatus && awaitsPayment(invoice) && isPastDue(invoice, today);
 
 /** The first and the last due day of each choice, in days from today. */
 export const DUE_WINDOWS: Record<string, (number | undefined)[]> = {

@@ -41,6 +41,10 @@ const FxQuote = record({
 });
 export type FxQuote = Infer<typeof FxQuote>;
 
+/** What the user agrees to. Not every quote has an id. */
+const rateOf = ({ quoteId, sell, buy, expiresAt }: FxQuote) => JSON.stringify([quoteId, sell, buy, expiresAt]);
+export const isSameRate = (one: FxQuote, other?: FxQuote): boolean => !!other && rateOf(one) === rateOf(other);
+
 export interface FxQuoteRequest {
   sellCurrency: string;
   buyCurrency: string;

@@ -1,6 +1,6 @@
 // What the payments page offers: the providers of a new method, and the actions of each one.
 import type { Brand } from "@/kernel/brands/brand";
-import { isStripeMethod, isXenditMethod, type BrandPaymentMethod } from "./payment-method-service";
+import { isEmbeddedMethod, isStripeMethod, isXenditMethod, type BrandPaymentMethod } from "./payment-method-service";
 
 const XENDIT_COUNTRIES = ["id", "ph"];
 
@@ -49,8 +49,8 @@ const LEADING: MethodAction["key"][] = ["setup", "view", "manage"];
 export function paymentMethodRowActions(method: BrandPaymentMethod, stripeConnectEnabled: boolean) {
   const { isEligible, isDefault } = method;
   const isStripe = isStripeMethod(method);
-  const isEmbedded = isStripe && method.isEmbedded && stripeConnectEnabled;
-  const isHosted = isStripe && !method.isEmbedded;
+  const isEmbedded = isEmbeddedMethod(method) && stripeConnectEnabled;
+  const isHosted = isStripe && !isEmbeddedMethod(method);
   const needsSetup = isStripe && (isEmbedded ? !isEligible : method.canResumeOnboarding);
   const disabled = !method.providerAccountRef;
   const candidates: (MethodAction | false)[] = [

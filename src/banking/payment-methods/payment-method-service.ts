@@ -1,7 +1,7 @@
 // The accounts at Stripe or Xendit through which a brand takes its buyers' payments.
 import { queryOptions } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
-import { contentOf, flag, id, moment, parse, record, text, type Infer } from "@/kernel/api/record";
+import { contentOf, flag, id, moment, optional, parse, record, text, type Infer } from "@/kernel/api/record";
 import { listQuery } from "@/kernel/cache/queries";
 import type { Attempt } from "@/kernel/form/useWrite";
 
@@ -13,8 +13,8 @@ export const BrandPaymentMethod = record({
   nickname: text,
   isEligible: flag,
   isDefault: flag,
-  /** Its provider's screens open inside the dashboard. */
-  isEmbedded: flag,
+  /** Null where the server doesn't say: ask `isEmbeddedMethod`. */
+  isEmbedded: optional(flag),
   canResumeOnboarding: flag,
   connectedByName: text,
   connectedAt: moment,
@@ -27,6 +27,10 @@ type StripeAccountMove = Infer<typeof StripeAccountMove>;
 type WithProvider = Pick<BrandPaymentMethod, "provider">;
 export const isStripeMethod = ({ provider }: WithProvider): boolean => /^stripe/i.test(provider);
 export const isXenditMethod = ({ provider }: WithProvider): boolean => /^xendit/i.test(provider);
+
+/** Stripe's screens for it open inside the dashboard. Only a hosted account that was begun can be resumed at Stripe. */
+export const isEmbeddedMethod = (method: BrandPaymentMethod): boolean =>
+  isStripeMethod(method) && (method.isEmbedded ?? !(method.isEligible || method.canResumeOnboarding));
 
 export const paymentMethodsPath = (brandId: string) => `organizations/${brandId}/brand-payment-methods`;
 

@@ -20,6 +20,8 @@ test.each([
   [{ is_embedded: true }, true, "setup", "manageAccount rename archive"],
   [{ is_embedded: true, is_eligible: true }, true, "view", "payments manageAccount default rename archive"],
   [{ is_embedded: true, is_eligible: true, is_default: true }, false, undefined, "rename"],
+  [{}, true, "setup", "manageAccount rename archive"],
+  [{ is_embedded: false }, true, "manage", "rename archive"],
   [{ can_resume_onboarding: true }, true, "setup", "manage rename archive"],
   [{ is_eligible: true, is_default: true }, true, "view", "manage rename"],
   [{ provider: "xendit", is_eligible: true }, true, "manage", "default rename archive"],

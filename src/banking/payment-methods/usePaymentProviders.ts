@@ -7,6 +7,7 @@ import { notifyError, notifySuccess } from "@/kernel/store/notices";
 import { useOutsideConsent } from "@/kernel/useOutsideConsent";
 import {
   BrandPaymentMethodService,
+  isEmbeddedMethod,
   isXenditMethod,
   type BrandPaymentMethod,
   type ConnectLinkOptions,
@@ -60,7 +61,7 @@ export function usePaymentProviders(brandId: string, methods: BrandPaymentMethod
   async function add({ provider, nickname, email }: NewPaymentMethod): Promise<void> {
     // An account that was begun is continued, so that closing the dialog never leaves a second one behind.
     const begun =
-      provider === "stripe_embedded" ? methods?.find((one) => one.isEmbedded && !one.isEligible) : undefined;
+      provider === "stripe_embedded" ? methods?.find((one) => isEmbeddedMethod(one) && !one.isEligible) : undefined;
     nameNextMethod(nickname, methods?.filter((one) => one !== begun) ?? []);
     if (provider === "xendit") await createXenditAccount(email.trim());
     else if (provider === "stripe_embedded")

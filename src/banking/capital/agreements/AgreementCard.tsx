@@ -15,10 +15,11 @@ import { CapitalAdvancesPanel } from "./CapitalAdvancesPanel";
 interface Props {
   brandId: string;
   agreement: CapitalRepaymentAgreement;
+  canManage: boolean;
   onDecided: () => void;
 }
 
-export function AgreementCard({ brandId, agreement, onDecided }: Props) {
+export function AgreementCard({ brandId, agreement, canManage, onDecided }: Props) {
   const { t } = useTranslation("banking", { keyPrefix: "capitalRepayment" });
   const format = useFormat();
   const mayDecide = useMay("brand.moveMoney");
@@ -45,7 +46,13 @@ export function AgreementCard({ brandId, agreement, onDecided }: Props) {
           </DefinitionItem>
         ))}
       </AgreementTerms>
-      {hasStarted(agreement) && <CapitalAdvancesPanel brandId={brandId} agreement={agreement} />}
+      {hasStarted(agreement) && (
+        <CapitalAdvancesPanel
+          brandId={brandId}
+          agreement={agreement}
+          mayRecord={agreement.canRecordAdvances ?? canManage}
+        />
+      )}
       {isPending && mayDecide && (
         <div className="tw:flex tw:justify-end tw:gap-2">
           <Button variant="tertiary" onClick={() => setAction("reject")}>

@@ -26,7 +26,7 @@ interface Props {
 const useTexts = () => useTranslation("banking", { keyPrefix: "capitalRepayment.advances" }).t;
 
 /** What the provider has paid out under an agreement. */
-export function CapitalAdvancesPanel(props: Props) {
+export function CapitalAdvancesPanel({ mayRecord, ...props }: Props & { mayRecord: boolean }) {
   const { brandId, agreement } = props;
   const t = useTexts();
   const format = useFormat();
@@ -37,7 +37,7 @@ export function CapitalAdvancesPanel(props: Props) {
     <div className="tw:flex tw:flex-col tw:gap-2">
       <div className="tw:flex tw:items-center tw:justify-between tw:gap-2">
         <h4 className="tw:text-sm tw:font-semibold">{t("title")}</h4>
-        {agreement.canRecordAdvances && (
+        {mayRecord && (
           <Button variant="tertiary" size="xs" onClick={() => setOpen("new")}>
             {t("record")}
           </Button>
@@ -53,7 +53,7 @@ export function CapitalAdvancesPanel(props: Props) {
                 notes={[format.venueDay(advance.paidOn), advance.providerReference]}
               >
                 {advance.reversed && <Badge variant="silver" text={t("reversed")} />}
-                {!advance.reversed && agreement.canRecordAdvances && (
+                {!advance.reversed && mayRecord && (
                   <Button variant="tertiary" size="xs" onClick={() => setOpen(advance)}>
                     {t("reverse")}
                   </Button>

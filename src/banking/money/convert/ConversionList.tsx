@@ -73,7 +73,7 @@ export function ConversionList({ brandId, mayManage }: { brandId: string; mayMan
       render: (row) => (
         <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
           <ConversionStatus status={row.status} />
-          {mayManage && row.canCancel && (
+          {mayManage && (row.canCancel ?? isUnderWay(row)) && (
             <Button
               variant="tertiary"
               size="xs"

@@ -11,7 +11,7 @@ import { Callout } from "@/kit/status/Callout";
 import { formatBankingMoney, toTypedAmount } from "../amounts";
 import { BankingEventField } from "../../events/BankingEventField";
 import { CurrencyField } from "../CurrencySelect";
-import { useFxCurrencies, type FxQuote } from "../exchange";
+import { isSameRate, useFxCurrencies, type FxQuote } from "../exchange";
 import { useBalances } from "../useBalances";
 import { problemOf, type ConversionDraft } from "./conversion";
 import { RateBlock } from "./RateBlock";
@@ -28,7 +28,7 @@ export function ConvertFields({ brandId, mayManage }: { brandId: string; mayMana
   const availableIn = (code: string) => balances.find(({ currency }) => currency === code)?.available;
   const available = availableIn(sellCurrency);
   const isShort = !!quote?.sell && balances.length > 0 && quote.sell.amount > (available?.amount ?? 0);
-  const isAgreed = isHeld && !!values.agreed && values.agreed.quoteId === quote?.quoteId;
+  const isAgreed = isHeld && !!values.agreed && isSameRate(values.agreed, quote);
 
   const amountField = (side: "sell" | "buy", label: string) => (
     <Field name={`${side}Amount`} label={label}>

@@ -19,7 +19,7 @@ export const FxConversion = record({
   createdAt: moment,
   createdBy: record({ name: text }),
   reason: text,
-  canCancel: flag,
+  canCancel: optional(flag),
 });
 export type FxConversion = Infer<typeof FxConversion>;
 
@@ -76,7 +76,7 @@ export const conversionIdentity = (draft: ConversionDraft) => ({
 export async function bookConversion(brandId: string, draft: ConversionDraft, attempt: BankingAttempt) {
   const body = {
     ...conversionIdentity(draft),
-    quote_id: draft.agreed?.quoteId,
+    quote_id: draft.agreed?.quoteId || undefined,
     event_id: draft.eventId || undefined,
     reason: draft.reason.trim() || undefined,
     request_id: attempt.requestId,
