@@ -147,6 +147,21 @@ it("owes a vendor whose quote was accepted, and no more than they were paid once
   expect(owed()).toMatchObject({ total_cents: 50_000, state: "paid" });
 });
 
+it("pays no vendor who drops out after their payment was prepared", async () => {
+  const { world, app, post } = signIn();
+  await post("event/101/vendor-threads/1/confirm");
+  const [money, payeesAt] = [{ amount: "1180.00", currency: "GBP" }, "brand/10/banking/events/101/payees"];
+  const stewards = { ...money, name: "Harbour Stewards", role: "supplier", suggestion_id: "vendor_quote-1" };
+  const { payee_id } = (await post(payeesAt, { ...stewards, request_id: "the-stewards" })).body.item;
+  const items = [{ ...money, payee_id, beneficiary_id: "ben_2", purpose: "supplier" }];
+  const batch = { request_id: "stewards-1", name: "Stewards", event_id: 101, items };
+  const batches = "brand/10/banking/payout-batches";
+  const { batch_id } = (await post(batches, batch)).body.item;
+  await app.request("/_outside/vendor", { method: "POST", body: new URLSearchParams({ thread: "1", lost: "1" }) });
+  const sent = await post(`${batches}/${batch_id}/send`, { expected_version: 2 }, scaHeaders(world));
+  expect(sent.body).toMatchObject({ code: "PAYEES_CHANGED" });
+});
+
 it("counts what the bank has paid to the crew", () => {
   const world = new World();
   const before = payablesAt(world, "101").length;
@@ -291,6 +306,12 @@ it.each([
     { balance: 90_000 },
   ],
   ["the deposit, then for all of the fee", 90_000, {}, { deposit: 30_000, fee: 90_000 }],
+  [
+    "all of a divided fee, entered as its deposit",
+    65_000,
+    { deposit_amount_cents: 32_500, balance_amount_cents: 32_500 },
+    { deposit: 65_000 },
+  ],
   [
     "all of a fee that the contract raises and divides afterwards",
     90_000,

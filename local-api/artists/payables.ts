@@ -138,6 +138,10 @@ function owedAt(world: World, eventId: string): Owed[] {
       { what: "fee", total_cents: fee - deposit - balance, due_date: balance ? null : balanceDue },
     ];
     const isDivided = act.deposit_amount_cents + act.balance_amount_cents > 0;
+    const asksForAll = ({ what }: { what: string }) => {
+      const invoice = invoiceFor(what);
+      return fee > 0 && invoice?.currency === currency && invoice.total_cents >= fee;
+    };
     return parts.map((part, place) => {
       const payable = { eventId, payable_kind: part.what, payable_id: actId };
       const agreed = { payee: act.display_name, currency, ...part };
@@ -145,6 +149,7 @@ function owedAt(world: World, eventId: string): Owed[] {
       const isBack = gone.includes(act) && known.some(({ display_name }) => display_name === act.display_name);
       if (!isBooked)
         return { ...nothingElse, ...agreed, ...payable, total_cents: isBack ? 0 : paidFor(world, payable, currency) };
+      if (parts.slice(0, place).some(asksForAll)) return { ...nothingElse, ...agreed, ...payable, total_cents: 0 };
       const invoice = invoiceFor(part.what);
       // One for the whole fee, as any that came before the fee was divided, asks for the other parts, too.
       const isForAll = invoice && (invoice.total_cents >= fee || (part.what === "fee" && isDivided));

@@ -35,7 +35,7 @@ export function oweOnlyDue(world: World, eventId: string): void {
   }
 }
 
-for (const kind of ["talent_booking", "booking_cost", "purchase_order", "offer"])
+for (const kind of ["talent_booking", "booking_cost", "purchase_order", "offer", "vendor_thread"])
   whenChanged(kind, (world, { before, after }) => oweOnlyDue(world, (after ?? before)!.eventId));
 
 export function addPaymentsDueRoutes(api: Api): void {

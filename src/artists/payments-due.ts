@@ -57,7 +57,7 @@ const PaymentTotals = record({ currency: text, outstandingCents: number, overdue
 
 const PaymentsDue = record({ items: list(PaymentDue), totals: list(PaymentTotals) });
 
-const meta = { follows: ["talent_booking", "offer", "booking_cost", "purchase_order", "payment"] };
+const meta = { follows: ["talent_booking", "offer", "booking_cost", "purchase_order", "vendor_thread", "payment"] };
 
 const PAYING_READ_MS = 5000;
 

@@ -218,6 +218,7 @@ export function addCardActivity(api: Api): void {
       if (!dispute) throw new Refusal(404, "There is no such open dispute.");
       dispute.status = verdict === "WON" ? "WON" : "LOST";
       if (dispute.status === "LOST") return "The payment stands.";
+      dispute.payment.wonBack = dispute.amount;
       const { id: sourceId, brandId, merchant: description, currency, eventId } = dispute.payment;
       post(world, brandId, { type: "refund", amount: dispute.amount, currency, description, sourceId, eventId });
       return `${toMoneyText(dispute.amount, currency)} has gone back.`;

@@ -27,7 +27,11 @@ export interface CardPaymentRow extends Money {
   note?: string;
   eventId?: string;
   receipts?: { id: string; file: File }[];
+  /** What a dispute has brought back. */
+  wonBack?: number;
 }
+
+export const keptOf = ({ amount, wonBack = 0 }: CardPaymentRow): number => amount - wonBack;
 
 const CARD_BY_CATEGORY: Record<string, number> = { 5411: 1, 5251: 1, 5541: 2, 5812: 2, 4112: 3, 7011: 3, 7311: 4 };
 

@@ -11,7 +11,7 @@ import { enter } from "../../workspace/collection.ts";
 import type { World } from "../../world.ts";
 import { SEEDED } from "../account.ts";
 import { toBankEvent } from "../bank-events.ts";
-import { cardPayments } from "../cards/spending.ts";
+import { cardPayments, keptOf } from "../cards/spending.ts";
 import { batches, cancelBatch, PURPOSES, type BatchOrder } from "../batches.ts";
 import { createInvoice, invoices } from "../invoices.ts";
 import { balanceOf, movementsOf } from "../ledger.ts";
@@ -186,6 +186,7 @@ function seededFindings(world: World): Finding[] {
   );
   const spent = movementsOf(world, SEEDED.brandId).filter((each) => each.type === "card" && each.at < at);
   const supplies = spent.findLast(({ description }) => description === "Stagehand Supplies")!;
+  const paidForSupplies = cardPayments(world).find(supplies.sourceId)!;
   const largest = spent.slice(-30).reduce((most, each) => (each.amount < most.amount ? each : most));
   const ofCard = ({ amount, description, at: paidAt }: typeof largest, more = {}) => ({
     money: gbp(-amount),
@@ -226,14 +227,17 @@ function seededFindings(world: World): Finding[] {
           },
         ]
       : []),
-    ...(cardPayments(world).find(supplies.sourceId)?.eventId
+    ...(paidForSupplies.eventId || !keptOf(paidForSupplies)
       ? []
       : [
           {
             id: `budget_${supplies.sourceId}_101`,
             kind: "card_spend" as const,
             eventId: "101",
-            ...ofCard(supplies, { section_key: "production", section_label: "Production" }),
+            ...ofCard(
+              { ...supplies, amount: -keptOf(paidForSupplies) },
+              { section_key: "production", section_label: "Production" },
+            ),
           },
         ]),
     ...(isBilled
@@ -259,7 +263,7 @@ function seededFindings(world: World): Finding[] {
 /** What was paid by card for an event, for its budget, unless the team has recorded there what it was for. */
 const cardSpend = (world: World, brandId: string): Finding[] =>
   cardPayments(world)
-    .all((row) => row.brandId === brandId && !!row.eventId && row.status === "CLEARED")
+    .all((row) => row.brandId === brandId && !!row.eventId && row.status === "CLEARED" && keptOf(row) > 0)
     .filter(
       ({ eventId, amount }) =>
         !recordedPayments(world).all(
@@ -267,6 +271,7 @@ const cardSpend = (world: World, brandId: string): Finding[] =>
             each.eventId === eventId && !each.reversed_reason && each.method === "card" && each.amount_cents === amount,
         ).length,
     )
+    .map((payment) => ({ ...payment, amount: keptOf(payment) }))
     .map(({ id, eventId, merchant, amount, currency, at }) => ({
       id: `budget_${id}_${eventId}`,
       kind: "card_spend",

@@ -92,3 +92,25 @@ it("proposes what was paid by card for an event for that event's budget", async 
   await linkTo("102");
   expect(await proposed()).toHaveLength(1);
 });
+
+it.each([
+  ["40.00", -4_000],
+  ["", undefined],
+])("proposes for the budget what a dispute over %j has left of a card payment", async (amount, less) => {
+  const { world, app, get, post, put } = signIn();
+  const [payment] = cardPayments(world).all(({ status, amount: paid }) => status === "CLEARED" && paid > 4_000);
+  const { id: transaction_id } = payment!;
+  await put(`${Z}/issuing/transactions/${transaction_id}/details`, { event_id: "102" });
+  const dispute = new FormData();
+  const sent = { transaction_id, amount, request_id: "never-arrived", reason: "It never arrived" };
+  for (const [name, value] of Object.entries(sent)) dispute.append(name, value);
+  const { item } = (await post(`${Z}/card-disputes`, dispute)).body;
+  const proposed = async () =>
+    (await get(`${Z}/proposals?kind=card_spend&event_id=102`)).body.items.map(
+      ({ facts }: { facts: { amount: { amount: string } } }) => Math.round(Number(facts.amount.amount) * 100),
+    );
+  expect(await proposed()).toEqual([payment!.amount]);
+  const verdict = new URLSearchParams({ disputeId: item.id, verdict: "WON" });
+  await app.request("/_outside/bank/dispute", { method: "POST", body: verdict });
+  expect(await proposed()).toEqual(less ? [payment!.amount + less] : []);
+});
