@@ -5,7 +5,7 @@ import { newToken } from "../auth/one-time.ts";
 import { DAY } from "../clock.ts";
 import { sendMessage } from "../outside/messages.ts";
 import { sum } from "../rows.ts";
-import { isLive, itemsOf, toMinor, toMoneyText } from "../sales/figures.ts";
+import { isAwaitingPayment, isByEventPass, isLive, itemsOf, toMinor, toMoneyText } from "../sales/figures.ts";
 import { findOrder } from "../sales/ledger.ts";
 import type { Order } from "../sales/records.ts";
 import { placeOrder } from "../sales/writes.ts";
@@ -181,6 +181,14 @@ export const openInvoicesOf = (world: World, order: Order): BulkInvoiceRow[] =>
 export const voidNewsOf = (invoices: BulkInvoiceRow[]): string =>
   invoices.map(({ invoice_number }) => `Invoice ${invoice_number} is void, so there is nothing to pay.`).join("\n");
 
+/** The same for whoever ordered what is called off, also before there was an invoice. */
+export function callOffNewsOf(world: World, order: Order): string {
+  const open = openInvoicesOf(world, order);
+  return !open.length && isAwaitingPayment(order) && !isByEventPass(order)
+    ? "It wasn't confirmed. You have nothing to pay."
+    : voidNewsOf(open);
+}
+
 /** Unlike a payment at the payment side, what happens to an order here is known at once. */
 export const refreshInvoicesOf = (world: World, order: Order): void =>
   bulkInvoices(world)
@@ -221,7 +229,10 @@ export function sendBulkInvoice(world: World, invoice: BulkInvoiceRow, to = invo
   sendMessage(world, {
     to,
     subject: `Invoice ${invoice.invoice_number} for ${world.events.find(invoice.eventId)?.displayName}`,
-    text: statementOf(invoice).join("\n"),
+    text: [
+      ...statementOf(invoice),
+      ...(invoice.items.some(({ type }) => type === "ticket") ? ["Your tickets are sent once this is paid."] : []),
+    ].join("\n"),
     link: { label: "Pay the invoice", path: `${PAYER_PATH}/${invoice.token}` },
   });
 }

@@ -4,11 +4,10 @@ import { Refusal, refuseFields } from "../answers.ts";
 import type { Api } from "../api.ts";
 import {
   bulkInvoices,
+  callOffNewsOf,
   createBulkInvoice,
-  openInvoicesOf,
   refreshInvoicesOf,
   sendBulkInvoice,
-  voidNewsOf,
   type BulkInvoiceItem,
 } from "../banking/bulk-invoices.ts";
 import { DAY } from "../clock.ts";
@@ -379,7 +378,7 @@ export function addGroupBookingRoutes(api: Api): void {
 
   resource.addAction("cancel", (row) => {
     const order = orderOf(world, row);
-    cancelOrder(world, order, { news: voidNewsOf(openInvoicesOf(world, order)) });
+    cancelOrder(world, order, { news: callOffNewsOf(world, order) });
     refreshInvoicesOf(world, order);
     delegations(world).remove(delegationOfOrder(world, row.orderId)?.id ?? "");
   });

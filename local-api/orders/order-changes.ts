@@ -4,7 +4,7 @@ import type { RefundRequest, TicketChange } from "../../src/orders/order-service
 import { isValidEmail } from "../../src/kit/values/email-address.ts";
 import { readAttributes, Refusal, refuseFields } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
-import { openInvoicesOf, refreshInvoicesOf, sendBulkInvoice, voidNewsOf } from "../banking/bulk-invoices.ts";
+import { callOffNewsOf, openInvoicesOf, refreshInvoicesOf, sendBulkInvoice } from "../banking/bulk-invoices.ts";
 import { sendCode, sendMessage, spendCode } from "../outside/messages.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor, userFor, type RightOn } from "../rights.ts";
@@ -49,7 +49,7 @@ export function addOrderChangeRoutes({ app, world }: Api): void {
     });
   }
 
-  const callOff = (order: Order) => cancelOrder(world, order, { news: voidNewsOf(openInvoicesOf(world, order)) });
+  const callOff = (order: Order) => cancelOrder(world, order, { news: callOffNewsOf(world, order) });
 
   for (const [status, accept, decline] of [
     ["Pending", "mark-as-paid", "reject"],
