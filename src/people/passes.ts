@@ -1,6 +1,6 @@
 // The badges of people at work. Passes that buyers pay for are in the tickets area.
 import { textOr } from "@/kernel/api/fallback-fields";
-import { flag, id, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
+import { flag, id, list, number, oneOf, optional, record, text, type Infer } from "@/kernel/api/record";
 import { toServerId } from "@/kernel/api/server-id";
 import { PassTypeAccess } from "@/tickets/pass-type-access";
 import { collection } from "@/workspace/collection";
@@ -72,7 +72,7 @@ export const passGroups = collection({
 export const PassRecord = record({
   id,
   /** "issued" once it has its code. */
-  status: textOr("waiting"),
+  status: oneOf("waiting", "issued", "revoked", "declined"),
   /** As printed. */
   personName: text,
   /** What the person's own record says by now, where that is another name. */

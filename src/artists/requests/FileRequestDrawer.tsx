@@ -30,7 +30,7 @@ export function FileRequestDrawer({ request, onEdit, onClose }: FileRequestDrawe
     history,
   } = request;
   const isOpen = status === "open";
-  const toRemind = isOpen ? targets.filter((target) => owesFile(target) && target.sentAt) : [];
+  const toRemind = isOpen ? targets.filter((target) => owesFile(target) && target.sentAt !== null) : [];
   const facts = [
     dueAt ? t("drawer.due", { when: dateTimeLabel(dueAt) }) : t("drawer.noDue"),
     dueAt && remindDays !== null && t("drawer.reminds", { count: remindDays }),

@@ -30,12 +30,13 @@ export function RequestTargetCard({ target, isOpen }: RequestTargetCardProps) {
   const [step, setStep] = useState<Step>();
   const { id, requestId, name, status, dueAt, sentAt, remindedAt, reason, files } = target;
   const owes = owesFile(target);
+  const wasAsked = sentAt !== null;
   /** What the team says, until somebody has accepted the file. */
   const expiresOn = status === "received" ? files[0]?.expiresOn : status === "accepted" && target.expiresOn;
   const event = useOpenEvent();
   const write = (kind: "request" | "reminder") => () => remind.start({ requestId, targetIds: [id], kind });
   const menu: Actions = [
-    owes && { label: t(sentAt ? "target.remind" : "target.send"), onClick: write(sentAt ? "reminder" : "request") },
+    owes && { label: t(wasAsked ? "target.remind" : "target.send"), onClick: write(wasAsked ? "reminder" : "request") },
     owes && { label: t("target.moreTime"), onClick: () => setStep("moreTime") },
     { label: t("target.addFile"), onClick: () => setStep("addFile") },
     status === "accepted" && { label: t("target.sendBack"), onClick: () => setStep("sendBack") },
@@ -60,7 +61,7 @@ export function RequestTargetCard({ target, isOpen }: RequestTargetCardProps) {
         )}
       </div>
       {notes.length > 0 && <p className="tw:text-sm tw:text-ink-soft">{notes.join(" · ")}</p>}
-      {owes && !sentAt && <p className="tw:text-sm tw:text-danger">{t("drawer.notSent")}</p>}
+      {owes && !wasAsked && <p className="tw:text-sm tw:text-danger">{t("drawer.notSent")}</p>}
       {reason && <p className="tw:text-sm tw:wrap-anywhere">{reason}</p>}
       {files.map((file) => (
         <Button

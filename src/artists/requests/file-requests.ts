@@ -1,25 +1,42 @@
 import { textOr } from "@/kernel/api/fallback-fields";
-import { id, list, moment, number, optional, record, text, type Infer } from "@/kernel/api/record";
+import {
+  field,
+  id,
+  list,
+  moment,
+  number,
+  oneOf,
+  optional,
+  parse,
+  record,
+  text,
+  whereSent,
+  type Infer,
+} from "@/kernel/api/record";
 import { collection, toServerBody } from "@/workspace/collection";
 
 const RequestedFile = record({ documentId: id, name: text, addedAt: moment, expiresOn: optional(text) });
 
-/** One of the teams that a request goes to. */
-const RequestTarget = record({
+const SentTarget = record({
   id,
   requestId: id,
   name: text,
-  /** "waiting", "overdue", "received", "accepted" or "sent_back". */
-  status: textOr("waiting"),
+  status: oneOf("", "waiting", "overdue", "received", "accepted", "sent_back"),
   dueAt: optional(text),
   /** Null for a team that couldn't be written to. */
-  sentAt: optional(text),
+  ...whereSent({ sentAt: optional(text) }),
   remindedAt: optional(text),
   /** Why their file was sent back. */
   reason: optional(text),
   expiresOn: optional(text),
   /** The latest first. */
   files: list(RequestedFile),
+});
+
+/** One of the teams that a request goes to. */
+const RequestTarget = field((value) => {
+  const target = parse(SentTarget, value);
+  return { ...target, status: target.status || (target.files.length ? "received" : "waiting") };
 });
 export type RequestTarget = Infer<typeof RequestTarget>;
 

@@ -1,6 +1,7 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { queryClient } from "@/kernel/cache/query-client";
+import { parse } from "@/kernel/api/record";
 import { choose, chooseFile, fill, findDialog, openScreen, press } from "@/test/screen";
 import {
   staffDocumentFields,
@@ -13,8 +14,17 @@ import { volunteers } from "../../../local-api/people/volunteers.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { World, type UserRow } from "../../../local-api/world.ts";
+import { fileRequests } from "./file-requests";
 
 const LICENCES = "/event/101/management/licences";
+
+test.each([
+  [[], "waiting"],
+  [[{ document_id: 1 }], "received"],
+])("under a word of the server's own, a request with the files %o is %s", (files, status) => {
+  const target = { id: 1, request_id: 1, status: "theirs", files };
+  expect(parse(fileRequests.of, { id: 1, targets: [target] }).targets[0]).toMatchObject({ status });
+});
 
 test("an outside team sends its insurance, gets it back, and the next one is accepted", async () => {
   const world = new World();

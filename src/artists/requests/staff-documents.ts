@@ -1,5 +1,5 @@
 import { textOr } from "@/kernel/api/fallback-fields";
-import { id, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
+import { id, list, number, oneOf, optional, record, text, type Infer } from "@/kernel/api/record";
 import { listQuery, recordQuery } from "@/kernel/cache/queries";
 import { collection } from "@/workspace/collection";
 
@@ -31,8 +31,7 @@ const StaffDocument = record({
   id,
   filename: text,
   url: text,
-  /** "received", "accepted" or "rejected". */
-  status: text,
+  status: oneOf("received", "accepted", "rejected"),
   expiresOn: optional(text),
   rejectedReason: text,
   version: number,

@@ -1,7 +1,19 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { failureStatus, isVersionConflict } from "@/kernel/api/failures";
-import { textOr } from "@/kernel/api/fallback-fields";
-import { flag, id, list, number, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import {
+  field,
+  flag,
+  id,
+  list,
+  number,
+  oneOf,
+  optional,
+  parse,
+  readAnswer,
+  record,
+  text,
+  type Infer,
+} from "@/kernel/api/record";
 import { useWrite, type Attempt } from "@/kernel/form/useWrite";
 import { useApprovalDecisions } from "@/workspace/approval-decisions";
 import { collection, toServerBody } from "@/workspace/collection";
@@ -32,14 +44,13 @@ const DeliveryHistoryEntry = record({
 });
 export type DeliveryHistoryEntry = Infer<typeof DeliveryHistoryEntry>;
 
-const DeliveryBooking = record({
+const SentBooking = record({
   id,
   organisation: record({ name: text }),
   /** What the driver says at the gate. */
   referenceCode: text,
   window: record(deliveryTimeFields),
-  /** "requested", "approved", "arrived", "departed", "not_arrived", "declined" or "cancelled". */
-  status: textOr("approved"),
+  status: oneOf("", "requested", "approved", "arrived", "departed", "not_arrived", "declined", "cancelled"),
   late: flag,
   /** Than today. */
   otherDay: flag,
@@ -59,6 +70,17 @@ const DeliveryBooking = record({
   statusReason: optional(text),
   history: list(DeliveryHistoryEntry),
   version: number,
+});
+
+/** What a status stands for that only the server knows. */
+function statusByTimes({ arrivedAt, departedAt }: Infer<typeof SentBooking>) {
+  if (departedAt) return "departed";
+  return arrivedAt ? "arrived" : "approved";
+}
+
+const DeliveryBooking = field((value) => {
+  const booking = parse(SentBooking, value);
+  return { ...booking, status: booking.status || statusByTimes(booking) };
 });
 export type DeliveryBooking = Infer<typeof DeliveryBooking>;
 

@@ -128,7 +128,7 @@ test("an incident about lost property brings what it says", async () => {
   expect(lostReports(world).all(({ incident_id }) => incident_id === 6)).toMatchObject([{ category: "bag" }]);
 });
 
-test.each([
+test.each<["held" | "returned", number, boolean]>([
   ["held", 31, true],
   ["held", 29, false],
   ["returned", 31, false],

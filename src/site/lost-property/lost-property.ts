@@ -1,7 +1,7 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { failureStatus } from "@/kernel/api/failures";
 import { numberOr, textOr } from "@/kernel/api/fallback-fields";
-import { flag, id, list, number, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import { flag, id, list, number, oneOf, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { listQuery, recordQuery } from "@/kernel/cache/queries";
 import { useWrite, type Attempt } from "@/kernel/form/useWrite";
 import type { StatusLooks } from "@/kit/badges/StatusBadge";
@@ -21,8 +21,7 @@ const FoundItem = record({
   foundAt: text,
   keptAt: text,
   photoUrl: text,
-  /** "held", "returned" or "disposed". */
-  status: textOr("held"),
+  status: oneOf("held", "returned", "disposed"),
   incidentId: optional(id),
   claimantName: optional(text),
   claimantContact: optional(text),
@@ -46,8 +45,7 @@ const LostReport = record({
   contactName: text,
   contactEmail: text,
   contactPhone: text,
-  /** "open", "matched" or "closed". */
-  status: textOr("open"),
+  status: oneOf("open", "matched", "closed"),
   /** "public" for a report that came through the public page. */
   source: textOr("team"),
   incidentId: optional(id),

@@ -15,7 +15,7 @@ import { RecordPeople } from "@/workspace/RecordPeople";
 import { useSectionLabels } from "@/workspace/useSectionLabels";
 import { AcceptApplicationDialog } from "./AcceptApplicationDialog";
 import { ApplicationHistory, MadeItemsCard, OrinReviewCard, ReviewsCard } from "./ApplicationCards";
-import { applicationQuery, applications, hasMade, titleOf, type CfpApplication } from "./applications";
+import { applicationQuery, applications, hasMade, isUndecided, titleOf, type CfpApplication } from "./applications";
 import { useApplicationActions } from "./useApplicationActions";
 
 interface ApplicationDrawerProps {
@@ -56,7 +56,7 @@ export function ApplicationDrawer({ eventId, applicationId, canManage, onClose }
         canManage && (
           <>
             {data.status !== "in_review" && moveTo("in_review")}
-            {/^(submitted|in_review)$/.test(data.status) && (
+            {isUndecided(data) && (
               <>
                 {moveTo("rejected")}
                 <Button onClick={() => setAccepting(true)}>{t("actions.accept")}</Button>
@@ -116,7 +116,6 @@ function ApplicationBody({ eventId, application, canManage, onFinish }: Applicat
   const { t } = useSectionLabels("eventApplications");
   const { score, readAgain } = useApplicationActions(eventId, application.id);
   const { id, kind, status, abstract, version } = application;
-  const isOpen = status === "submitted" || status === "in_review";
   return (
     <div className="tw:flex tw:flex-col tw:gap-5">
       <div className="tw:flex tw:flex-wrap tw:gap-2">
@@ -138,7 +137,7 @@ function ApplicationBody({ eventId, application, canManage, onFinish }: Applicat
         isAsking={readAgain.isPending}
         onAsk={() => readAgain.start()}
       />
-      <ReviewsCard application={application} canScore={canManage && isOpen} onScore={score} />
+      <ReviewsCard application={application} canScore={canManage && isUndecided(application)} onScore={score} />
       <ApplicationHistory entries={application.history} />
       <RecordPeople hasOwnHistory kind={applications.kind} id={id} label={titleOf(application)} version={version} />
     </div>

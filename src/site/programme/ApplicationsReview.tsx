@@ -11,16 +11,15 @@ import { useCollection } from "@/workspace/useCollection";
 import { useSectionLabels } from "@/workspace/useSectionLabels";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { ApplicationDrawer } from "./ApplicationDrawer";
-import { applications, titleOf, type Application } from "./applications";
+import { applications, isUndecided, titleOf, type Application } from "./applications";
 import { ProposalFormModal } from "./ProposalFormModal";
 import { ReviewSetupDrawer } from "./ReviewSetupDrawer";
 
-/** The statuses behind each view; the demonstration has some of its own. */
-const VIEWS: Record<string, string[]> = {
-  new: ["submitted"],
-  in_review: ["in_review", "under_review", "waitlisted"],
-  accepted: ["accepted"],
-  declined: ["rejected"],
+const VIEWS: Record<string, (application: Application) => boolean> = {
+  new: ({ status }) => status === "submitted",
+  in_review: (application) => isUndecided(application) && application.status !== "submitted",
+  accepted: ({ status }) => status === "accepted",
+  declined: ({ status }) => status === "rejected",
 };
 
 /** The applications by how far they are, each with its scores and the decision. */
@@ -50,11 +49,7 @@ export function ApplicationsReview({ isView }: { isView?: boolean }) {
       noneInView={t("list.noneInView")}
       viewsParameter="stage"
       viewsWalkthroughId={anchors.views}
-      views={Object.entries(VIEWS).map(([value, statuses]) => ({
-        value,
-        label: t(`views.${value}`),
-        has: ({ status }: Application) => statuses.includes(status),
-      }))}
+      views={Object.entries(VIEWS).map(([value, has]) => ({ value, label: t(`views.${value}`), has }))}
       searched={({ title, abstract, speakerName, speakerCompany }) => [title, abstract, speakerName, speakerCompany]}
       filters={[
         {

@@ -31,7 +31,7 @@ const Application = record({
   requestedDurationMinutes: optional(number),
   track: text,
   tags: list(text),
-  /** "submitted", "in_review", "accepted" or "rejected". */
+  /** "submitted", "in_review", "accepted", "rejected" or the server's own word for a review that goes on. */
   status: textOr("submitted"),
   person: optional(record({ name: text })),
   orin: optional(OrinReading),
@@ -43,6 +43,9 @@ export type Application = Infer<typeof Application>;
 
 export const titleOf = ({ title, person, speakerName }: Pick<Application, "title" | "person" | "speakerName">) =>
   title || person?.name || speakerName;
+
+/** Whether it still waits for a decision, whatever the server calls that. */
+export const isUndecided = ({ status }: Pick<Application, "status">): boolean => !/^(accepted|rejected)$/.test(status);
 
 /** Talks that people propose, and acts who would like to perform. */
 export const applications = collection({

@@ -17,7 +17,7 @@ import { PaymentBadge } from "./PaymentBadge";
 
 const FITS: Partial<Record<string, "success" | "pending">> = { strong: "success", possible: "pending" };
 const FIT_ORDER = ["strong", "possible", "weak"];
-const isToReview = ({ status }: Trader) => status === "applied" || status === "waitlisted";
+const isToReview = (trader: Trader) => !isTrading(trader) && !/^(declined|withdrawn)$/.test(trader.status);
 
 export interface TraderListProps {
   traders: Trader[];
