@@ -88,22 +88,25 @@ test.each([
   },
 );
 
-test("while an event goes on, the same is asked once all time slots of an order have passed", async () => {
+test.each([
+  ["time slots", "110", "321", "322"],
+  ["day tickets", "105", "252", "251"],
+])("while an event goes on, the same is asked once all %s of an order have passed", async (_, eventId, past, later) => {
   const world = new World();
-  const order = salesOf(world, "110").orders.findLast(isPlain)!;
-  world.events.change("110", { startDate: "2020-01-01 10:00:00", endDate: "2090-01-01 10:00:00" });
-  ticketTypes(world).change("321", { checkInStart: "2020-01-02 10:00:00", checkInEnd: "2020-01-02 11:00:00" });
-  ticketTypes(world).change("322", { checkInStart: "2089-01-02 10:00:00", checkInEnd: "2089-01-02 11:00:00" });
+  const order = salesOf(world, eventId).orders.findLast(isPlain)!;
+  world.events.change(eventId, { startDate: "2020-01-01 10:00:00", endDate: "2090-01-01 10:00:00" });
+  ticketTypes(world).change(past, { checkInStart: "2020-01-02 10:00:00", checkInEnd: "2020-01-02 11:00:00" });
+  ticketTypes(world).change(later, { checkInStart: "2089-01-02 10:00:00", checkInEnd: "2089-01-02 11:00:00" });
   Object.assign(order, { status: "Pending", placedAt: Date.now() });
-  for (const [at, typeId] of ["321", "322"].entries()) order.tickets[at]!.typeId = typeId;
-  const { panel } = await openOrder((one) => one === order, { world, eventId: "110" });
+  for (const [at, typeId] of [past, later].entries()) order.tickets[at]!.typeId = typeId;
+  const { panel } = await openOrder((one) => one === order, { world, eventId });
   const question = /^Its tickets are for a time that has passed\./;
 
   await press("Approve", panel);
   await screen.findByText("Are you sure you want to approve this order?");
   expect(screen.queryByText(question)).toBeNull();
   await press("Cancel");
-  order.tickets[1]!.typeId = "321";
+  order.tickets[1]!.typeId = past;
   await press("Approve", panel);
   await screen.findByText(question);
   await press("Approve", await findDialog());

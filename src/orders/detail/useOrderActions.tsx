@@ -1,3 +1,4 @@
+import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import type { Event } from "@/kernel/events/event";
@@ -8,7 +9,8 @@ import type { Action } from "@/kit/actions/Actions";
 import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
 import { Callout } from "@/kit/status/Callout";
 import { sentenceList } from "@/kit/values/sentence-list";
-import { useTimeSlots, type TimeSlots } from "@/tickets/useTimeSlots";
+import { ticketTypesQuery } from "@/tickets/inventory-queries";
+import { isTimeSlot, type TicketType } from "@/tickets/ticket-type";
 import { awaitsInvoice, isVoid, ticketsEmailOf, typeIdOf, type OrderListItem } from "./order";
 import { acceptsRefunds, useOrderRights } from "./order-rights";
 import * as service from "../order-service";
@@ -32,12 +34,14 @@ const DECISIONS = {
 
 const DESTROYING: OrderAction[] = ["cancel", "decline", "releaseHold"];
 
-/** Whether all that an order's buyer can come to has ended, though the event goes on with other time slots. */
-function isAfterSlots({ tickets }: OrderListItem, event: Event, slots?: TimeSlots): boolean {
-  const ends = tickets
-    .filter((ticket) => !isVoid(ticket))
-    .map((ticket) => slots?.get(typeIdOf(ticket)))
-    .map((slot) => slot?.slotEndDate || slot?.slotStartDate || "");
+/** When a type's holders can no longer get in, such as on the day after theirs; "" for the event's own end. */
+const endOf = (type: TicketType): string =>
+  (isTimeSlot(type) ? type.slotEndDate || type.slotStartDate : type.checkInEnd) || "";
+
+/** Whether all that an order's buyer can come to has ended, though the event goes on with other days or time slots. */
+function isAfterVisit({ tickets }: OrderListItem, event: Event, types: readonly TicketType[]): boolean {
+  const endOfType = new Map(types.map((type) => [type.id, endOf(type)]));
+  const ends = tickets.filter((ticket) => !isVoid(ticket)).map((ticket) => endOfType.get(typeIdOf(ticket)) ?? "");
   const hasEnded = (endDate: string) => !isOutsideEvent(endDate, event) && isEventPast({ ...event, endDate });
   return ends.length > 0 && ends.every(hasEnded);
 }
@@ -52,7 +56,7 @@ function DecisionModal({ event, action, order, item, onClose }: DecisionModalPro
   const { t } = useTranslation("orders");
   const [texts, confirm, request] = DECISIONS[action];
   const now = useOrderNow(order, item);
-  const slots = useTimeSlots(event.id);
+  const { data: types = [] } = useQuery(ticketTypesQuery(event.id));
   const takesMoney = action === "approve" || action === "capture";
   const isOver = isEventPast(event);
   const decide = useWrite({
@@ -66,7 +70,7 @@ function DecisionModal({ event, action, order, item, onClose }: DecisionModalPro
     action === "decline" && awaitsInvoice(now.order) && t("modal.cancel.invoice"),
     action === "capture" && hasPassed(now.order.holdExpiresAt, "UTC") && t("modal.idVerification.capture.holdExpired"),
     takesMoney && isOver && t("modal.approve.eventOver"),
-    takesMoney && !isOver && isAfterSlots(now, event, slots) && t("modal.approve.slotsOver"),
+    takesMoney && !isOver && isAfterVisit(now, event, types) && t("modal.approve.slotsOver"),
   );
   return (
     <ConfirmModal
