@@ -8,9 +8,11 @@ import { Button } from "@/kit/actions/Button";
 import { copyAndTell } from "@/kit/actions/copy-text";
 import { RowsField } from "@/kit/form/RowsField";
 import { TextField } from "@/kit/form/TextField";
+import { useForm } from "@/kit/form/useForm";
 import { Icon } from "@/kit/icons/Icon";
 import { PersonCell } from "@/kit/table/PersonCell";
 import { isValidEmail } from "@/kit/values/email-address";
+import { sentences } from "@/kit/values/sentences";
 import { delegationsPath, delegationsQuery, updateDelegationAccess } from "../delegation-service";
 import type { AccessEntry, InventoryDelegation } from "../delegation-service";
 import { validateAccess } from "./delegation-form";
@@ -36,8 +38,17 @@ const NEW_ENTRY: AccessEntry = { id: "", firstName: "", lastName: "", email: "",
 
 export function AccessField({ hint }: { hint?: string | false }) {
   const { t } = useTranslation("delegations");
+  const { access } = useForm<{ access: AccessEntry[] }>().values;
+  const onNewPeople =
+    access.some(({ id }) => !id) && sentences(t("access.getNoEmail"), t("access.tooltips.copyLinkDisabled"));
   return (
-    <RowsField name="access" label={t("access.title")} hint={hint} newRow={NEW_ENTRY} addLabel={t("access.addUser")}>
+    <RowsField
+      name="access"
+      label={t("access.title")}
+      hint={hint || onNewPeople}
+      newRow={NEW_ENTRY}
+      addLabel={t("access.addUser")}
+    >
       {(at, entry) =>
         entry.id ? (
           <AccessPerson entry={entry} />
@@ -95,15 +106,7 @@ export function ManageAccessDialog({ eventId, delegation, unsaved, onClose }: Ma
       onSubmit={(values, { saved }) => save({ values: values.access, saved: saved.access })}
       onClose={onClose}
     >
-      {({ values: { access } }) => (
-        <AccessField
-          hint={
-            access.length
-              ? access.some(({ id }) => !id) && t("access.tooltips.copyLinkDisabled")
-              : t("access.emptyState")
-          }
-        />
-      )}
+      {({ values: { access } }) => <AccessField hint={!access.length && t("access.emptyState")} />}
     </FormDialog>
   );
 }

@@ -34,6 +34,7 @@ test("a delegate issues the tickets set aside by the copied link, up to the limi
   await press("Save");
   await screen.findByText(`Only ${atFirst} left`);
   await fill({ Quantity: "10" });
+  await screen.findByText(/^They get no email, so send them their link yourself\./);
   await press("Save");
   await screen.findByText("Delegation created successfully");
   await press("Copy access link", await screen.findByRole("region", { name: "Radio" }));
