@@ -9,7 +9,7 @@ import { Select } from "@/kit/select/Select";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { RetryPanel } from "@/kit/status/RetryPanel";
 import { TimeSlotGroupSelector } from "./picker/TimeSlotGroupSelector";
-import { useTicketChoices, type TicketScope } from "./picker/useTicketChoices";
+import { useTicketChoices, type ChoiceLabel, type TicketScope } from "./picker/useTicketChoices";
 import { firstDayToCome, slotDayLabel } from "./slot-groups";
 import type { TicketType } from "./ticket-type";
 
@@ -105,14 +105,17 @@ type TicketsFieldProps = FieldProps<string[]> &
     label: string;
     /** Names a checkbox that chooses everything at once. */
     allLabel?: string;
+    /** In place of the usual names, which tell only what is off sale. */
+    labelOf?: ChoiceLabel;
     disabled?: boolean;
   };
 
 /** The ids of any number of types, tables and slots. A group counts whole until it is narrowed to days and times. */
 export function TicketsField(props: TicketsFieldProps) {
-  const { eventId, withTables, withEveryType, filter, allLabel, disabled, ...frame } = props;
+  const { eventId, withTables, withEveryType, filter, allLabel, labelOf, disabled, ...frame } = props;
   const { t } = useTranslation();
-  const { choices, isLoading, hasFailed, retry } = useTicketChoices({ eventId, withTables, withEveryType, filter });
+  const scope = { eventId, withTables, withEveryType, filter };
+  const { choices, isLoading, hasFailed, retry } = useTicketChoices(scope, labelOf);
   const all = choices.flatMap(({ ids }) => ids);
   return (
     <Field {...frame}>

@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from "react";
 import { ConfirmDialog, type ConfirmDialogProps } from "./ConfirmDialog";
 
-export type ConfirmRequest = Pick<ConfirmDialogProps, "title" | "message" | "confirmLabel" | "cancelLabel" | "tone">;
+export type ConfirmRequest = Omit<ConfirmDialogProps, "isOpen" | "onResolve" | "isLoading">;
 
 /** Asks the user and waits for the answer. The screen places `dialog` in its output. */
 export function useConfirm() {

@@ -14,6 +14,7 @@ import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { NotedCell } from "@/kit/table/NotedCell";
+import { SalesStartNotice } from "@/tickets/SalesStartNotice";
 import { cancelInvitation, invitationsQuery, resendInvitation } from "../invitation-service";
 import type { Invitation, InvitationFilter } from "../invitation-service";
 import { orderAddress } from "../order-service";
@@ -43,6 +44,7 @@ export function ExistingInvitations({ event, filterBy, showSendReminder = true }
     confirm: {
       title: t("invitation.resendInvitationTitle"),
       message: t("invitation.resendInvitationConfirm"),
+      details: <SalesStartNotice eventId={event.id} />,
       confirmLabel: t("invitation.resend"),
     },
   });

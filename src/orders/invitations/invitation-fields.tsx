@@ -10,6 +10,7 @@ import { useEventTicketsQuery } from "@/tickets/inventory-queries";
 import { SalesStartNotice } from "@/tickets/SalesStartNotice";
 import { TicketsField } from "@/tickets/TicketPicker";
 import { ticketLabel } from "@/tickets/slot-groups";
+import type { TicketType } from "@/tickets/ticket-type";
 import { MOST_PER_GUEST } from "../guest-upload";
 
 /** What an invitation lets its holder buy. Choices that the event has nothing for are left out. */
@@ -17,10 +18,11 @@ export function TicketChoiceFields({ eventId, hiddenLabel }: { eventId: string; 
   const { t } = useTranslation("events");
   const { data: types = [], isLoading } = useEventTicketsQuery(eventId);
   const { data: event } = useEvent(eventId);
+  const labelOf = (name: string, type: TicketType) => labelWithStatus(name, type, event);
   const optionsOf = (isHidden: boolean) =>
     types
       .filter((type) => !!type.flagHidden === isHidden)
-      .map((type) => ({ value: type.id, label: labelWithStatus(ticketLabel(type), type, event) }));
+      .map((type) => ({ value: type.id, label: labelOf(ticketLabel(type), type) }));
   const hidden = optionsOf(true);
   const holds = types.flatMap(
     (type) =>
@@ -38,6 +40,7 @@ export function TicketChoiceFields({ eventId, hiddenLabel }: { eventId: string; 
           hint={t("invitation.noChoiceMeansAny")}
           eventId={eventId}
           filter={({ flagHidden }) => !flagHidden}
+          labelOf={labelOf}
         />
       ) : (
         <MultiSelectField

@@ -108,10 +108,14 @@ test.each([
   expect(sent("POST /api/invitations")).toEqual([]);
 });
 
-test("invited guests of a cancelled event get a new message", async () => {
+test("whoever invites somebody anew to a cancelled event reads so, and a reminder takes a new message", async () => {
   const world = new World();
   world.events.change("101", { flagCancelled: true });
-  await openScreen(PAGE, { world });
+  const { user } = await openScreen(PAGE, { world });
+  await press(/^More actions/, await rowOf("ferrer@post.example"));
+  await user.click(await screen.findByRole("menuitem", { name: "Resend" }));
+  await within(await findDialog()).findByText("This event is cancelled.");
+  await press("Cancel", await findDialog());
   await press("Send a Reminder");
   await fill({ Subject: "The night is off", Message: "We're sorry." }, await findDialog());
   await press("Send");
@@ -229,13 +233,17 @@ test.each(["Send invitations", "Send a Reminder"])("%s before sales begin names 
   await screen.findByText("Tickets on sale: 2 Jan 2099, 10:00");
 });
 
-test("a link for an event with time slots is given a whole group of them at once", async () => {
-  const { user, world } = await openScreen("/event/104/invitations");
+test("a link for an event with time slots is given a whole group of them at once, and names what is sold out", async () => {
+  const world = new World();
+  for (const id of ["241", "301", "302", "303", "304", "305"]) ticketTypes(world).change(id, { maxInventory: 0 });
+  const { user } = await openScreen("/event/104/invitations", { world });
   await press("Create Invitation Link");
   await press("OK");
   await screen.findByText("Screen Printing");
   await fill({ Description: "Printers", "Maximum number of tickets": "4" });
   await user.click(await screen.findByRole("checkbox", { name: "Screen Printing" }));
+  await screen.findByText("Market Entry · Sold out");
+  await screen.findByText("Pottery Wheel · Sold out");
   await press("Create");
   await rowOf("Printers");
   expect(invitations(world).all().at(-1)?.ticketTypeIds).toHaveLength(3);

@@ -1,5 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
 import { useFormat, type Format } from "@/kernel/format/useFormat";
+import { groupBy } from "@/kit/values/group-by";
 import { labelWithState } from "../closed-label";
 import { tableTypesQuery, useEventTicketsQuery } from "../inventory-queries";
 import { slotDayKey, slotDayLabel, slotsByGroup, slotTimeNamer } from "../slot-groups";
@@ -30,25 +31,31 @@ interface TicketChoice extends Choice {
   days?: SlotDay[];
 }
 
-function daysOf(slots: TicketType[], format: Format): SlotDay[] {
-  const days = new Map<string, SlotDay>();
+/** Names a choice, such as "Early Bird · Inactive". */
+export type ChoiceLabel = (name: string, type: TicketType) => string;
+
+/** What all of these slots are, such as sold out, is said of their group or day itself. */
+function sharedLabel(name: string, slots: readonly TicketType[], labelOf: ChoiceLabel): string {
+  const [label = name, ...others] = new Set(slots.map((slot) => labelOf(name, slot)));
+  return others.length ? name : label;
+}
+
+function daysOf(slots: TicketType[], format: Format, labelOf: ChoiceLabel): SlotDay[] {
   const nameTime = slotTimeNamer(
     slots.map(({ displayName }) => displayName),
     format.locale,
   );
-  const dated = slots.map(({ slotStartDate, ...slot }) => ({ ...slot, start: slotStartDate ?? "" }));
-  for (const { id, displayName, start, active } of dated.toSorted((a, b) => a.start.localeCompare(b.start))) {
-    const value = slotDayKey(start);
-    const label = slotDayLabel(start, format.locale);
-    const day = days.get(value) ?? { value, label, times: [] };
-    day.times.push({ value: id, label: labelWithState(nameTime(start, displayName), { active }) });
-    days.set(value, day);
-  }
-  return [...days.values()];
+  const startOf = ({ slotStartDate }: TicketType) => slotStartDate ?? "";
+  const inOrder = slots.toSorted((a, b) => startOf(a).localeCompare(startOf(b)));
+  return groupBy(inOrder, (slot) => slotDayKey(startOf(slot))).map(([day, ofDay]) => ({
+    value: day,
+    label: sharedLabel(slotDayLabel(day, format.locale), ofDay, labelOf),
+    times: ofDay.map((slot) => ({ value: slot.id, label: labelOf(nameTime(startOf(slot), slot.displayName), slot) })),
+  }));
 }
 
 /** What can be chosen of an event's tickets, in the organiser's order. */
-export function useTicketChoices(scope: TicketScope) {
+export function useTicketChoices(scope: TicketScope, labelOf: ChoiceLabel = labelWithState) {
   const { eventId, withEveryType = false, withTables = withEveryType, filter = () => true } = scope;
   const format = useFormat();
   const tickets = useEventTicketsQuery(eventId, withEveryType ? { filter: "all" } : undefined);
@@ -60,12 +67,13 @@ export function useTicketChoices(scope: TicketScope) {
   const types = [...ticketTypes, ...tableTypes].filter(filter);
   const groups = slotsByGroup(types);
 
-  const choices = types.flatMap(({ id, displayName, slotGroupName, active }): TicketChoice[] => {
+  const choices = types.flatMap((type): TicketChoice[] => {
+    const { id, displayName, slotGroupName } = type;
     const slots = groups.get(slotGroupName ?? "");
-    if (!slots) return [{ value: id, label: labelWithState(displayName, { active }), ids: [id] }];
+    if (!slots) return [{ value: id, label: labelOf(displayName, type), ids: [id] }];
     if (slots[0]?.id !== id) return [];
-    const days = daysOf(slots, format);
-    return [{ value: id, label: slotGroupName ?? "", ids: slots.map((slot) => slot.id), days }];
+    const label = sharedLabel(slotGroupName ?? "", slots, labelOf);
+    return [{ value: id, label, ids: slots.map((slot) => slot.id), days: daysOf(slots, format, labelOf) }];
   });
   return {
     types,

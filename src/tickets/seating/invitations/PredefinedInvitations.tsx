@@ -14,6 +14,7 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
+import { SalesStartNotice } from "../../SalesStartNotice";
 import { usesSeatChart } from "../chart/chart-service";
 import { NoSeatMap } from "../map/NoSeatMap";
 import { ChartInvitations } from "./ChartInvitations";
@@ -59,7 +60,12 @@ function Recipients({ event }: { event: Event }) {
     write: ({ id }: ReservedSeat, attempt) => resendReservedSeat(eventId, id, attempt),
     // One question is enough.
     confirm: isPublished
-      ? { title: t("resendInvitationTitle"), message: t("resendInvitationConfirm"), confirmLabel: own("resend") }
+      ? {
+          title: t("resendInvitationTitle"),
+          message: t("resendInvitationConfirm"),
+          details: <SalesStartNotice eventId={eventId} />,
+          confirmLabel: own("resend"),
+        }
       : undefined,
     refreshes: { path: reservedSeatsPath(eventId) },
     success: t("invitationSentSuccess"),
