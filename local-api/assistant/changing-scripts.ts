@@ -2,9 +2,10 @@
 import { Refusal } from "../answers.ts";
 import { refuseWhileHeld } from "../banking/account.ts";
 import { beneficiaries, beneficiaryName, type BeneficiaryRow } from "../banking/beneficiaries.ts";
+import { checkFunds } from "../banking/ledger.ts";
 import { parseAmount, toMoney } from "../banking/money.ts";
 import { paymentSettingsOf } from "../banking/payment-settings.ts";
-import { sendPayment } from "../banking/payments.ts";
+import { checkPayment, sendPayment } from "../banking/payments.ts";
 import { notifyWebhooks } from "../brands/webhook-deliveries.ts";
 import { checkPublishable } from "../events/event-status.ts";
 import { createEvent } from "../events/events.ts";
@@ -116,6 +117,7 @@ function* pay(scene: Scene, { id: brandId, currency }: BrandRow): Steps {
     refuseWhileHeld(world, brandId);
     if (paymentSettingsOf(world, brandId).approval.required)
       throw new Refusal(409, "A second person needs to send payments");
+    checkFunds(world, brandId, [checkPayment(world, order).cost]);
     return { summary: "Paid", transfer_id: sendPayment(world, order).id };
   }
   const conditions = { approval: "This moves money out of your account.", bankCheck: { ...scene, brandId, summary } };

@@ -18,10 +18,16 @@ export function eventsOf({ world, user, turn }: Scene): EventRow[] {
 
 export const isOver = ({ world }: Scene, event: EventRow): boolean => hasEnded(world, event);
 
-/** The one that the prompt names, else the page's. */
+/** The one that the prompt names, else the page's. Of several with that name, it is the page's or the next. */
 function namedEvent(scene: Scene): EventRow | undefined {
   const { prompt, context } = scene.turn;
-  const named = eventsOf(scene).find(({ displayName }) => prompt.toLowerCase().includes(displayName.toLowerCase()));
+  const fitting = eventsOf(scene).filter(({ displayName }) => prompt.toLowerCase().includes(displayName.toLowerCase()));
+  const longest = Math.max(...fitting.map(({ displayName }) => displayName.length));
+  const alike = fitting.filter(({ displayName }) => displayName.length === longest);
+  const named =
+    alike.find(({ id }) => id === String(context?.event_id)) ??
+    alike.find((event) => !isOver(scene, event)) ??
+    alike.at(-1);
   return scene.world.events.find(/\bevent #?(\d+)/i.exec(prompt)?.[1] ?? named?.id ?? context?.event_id ?? undefined);
 }
 

@@ -1,5 +1,7 @@
 import { expect, test } from "vitest";
 import { supportThreads } from "../../messaging/support/threads.ts";
+import { lastMessageTo } from "../../outside/messages.ts";
+import { USERS } from "../../seed.ts";
 import { signIn } from "../../test-client.ts";
 import { CONCIERGE_PATH, widgets } from "./widgets.ts";
 
@@ -19,6 +21,10 @@ test("what the concierge can't answer reaches the inbox once the visitor leaves 
     assigned_to: "brand",
     subject: "Do you have vegan pizza?",
     contact_email: "ada@fans.example",
+  });
+  expect(lastMessageTo(api.world, USERS.owner.email)).toMatchObject({
+    subject: "ada@fans.example has written to you",
+    text: expect.stringContaining("vegan pizza"),
   });
   expect(await say("A table for six?")).toEqual({ answer: "Tables can't be booked here just now." });
 });

@@ -1,5 +1,5 @@
 // What the concierge can't answer goes to people: the visitor leaves an email address, and the inbox a conversation.
-import { addNote, openThread } from "../../messaging/support/threads.ts";
+import { addNote, openThread, tellTeam } from "../../messaging/support/threads.ts";
 import type { World } from "../../world.ts";
 import type { WidgetRow } from "./widgets.ts";
 
@@ -36,5 +36,6 @@ export function handOver(world: World, widget: WidgetRow, about: string, message
   });
   const content = message.trim() === email ? about : `${about}\n\n${message}`;
   addNote(thread, { author_role: "visitor", author_label: email, content }, world.now());
+  if (thread.assigned_to === "brand") tellTeam(world, thread, email, content);
   return { answer: `Thank you. We'll write to ${email}.` };
 }

@@ -1,7 +1,6 @@
 import type { Context } from "hono";
 import { readAttributes, Refusal, refuseFields } from "../../answers.ts";
 import { userOf, type Api } from "../../api.ts";
-import { sameAddress } from "../../auth/accounts.ts";
 import { nameOf } from "../../names.ts";
 import { readForm } from "../../outside/frame.ts";
 import { messagesOf, sendMessage } from "../../outside/messages.ts";
@@ -9,10 +8,17 @@ import { pageOf, searchIn } from "../../paging.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { brandFor } from "../../rights.ts";
 import { customers } from "../../sales/customers.ts";
-import { managersOf } from "../../teams.ts";
 import type { UserRow, World } from "../../world.ts";
 import { unsubscribed } from "../audiences.ts";
-import { addAudit, addNote, openThread, supportThreads, type SupportNote, type ThreadRow } from "./threads.ts";
+import {
+  addAudit,
+  addNote,
+  openThread,
+  supportThreads,
+  tellTeam,
+  type SupportNote,
+  type ThreadRow,
+} from "./threads.ts";
 
 const BASE = "/api/brand/:brandId/support/threads";
 const STATUS_CHANGES = {
@@ -185,12 +191,7 @@ export function addSupportRoutes({ app, world }: Api): void {
     addNote(thread, { author_role: "visitor", author_label, content, ...origin }, world.now());
     if (thread.status === "resolved") addAudit(thread, "reopened", author_label, world.now());
     thread.status = thread.status === "resolved" || thread.status === "reopened" ? "reopened" : "open";
-    const link = { label: "Answer", path: `/brand/${inbox.brandId}/support-inbox/${thread.id}` };
-    const readers = managersOf(world, inbox.brandId, "brand").map(({ email }) => email);
-    const contact = isEmail && textOf(world.brands.find(inbox.brandId)?.email);
-    if (contact && !readers.some((email) => sameAddress(email, contact))) readers.push(contact);
-    for (const email of readers)
-      sendMessage(world, { to: email, subject: `${author_label} has written to you`, text: content, link });
+    tellTeam(world, thread, author_label, content);
     return c.redirect(
       `/_outside/${isEmail ? "mailbox" : "texts"}?${new URLSearchParams({ q: to, replied: "1" })}`,
       303,

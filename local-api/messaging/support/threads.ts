@@ -1,9 +1,12 @@
+import { sameAddress } from "../../auth/accounts.ts";
 import { HOUR, MINUTE } from "../../clock.ts";
 import { nameOf } from "../../names.ts";
+import { sendMessage } from "../../outside/messages.ts";
 import { chanceOf } from "../../sales/chance.ts";
 import { madeUpCustomer } from "../../sales/customers.ts";
 import { fans, nameOfFan } from "../../social/network/fans.ts";
 import { table } from "../../table.ts";
+import { managersOf } from "../../teams.ts";
 import { toApiTime } from "../../times.ts";
 import type { World } from "../../world.ts";
 
@@ -64,6 +67,16 @@ function blankThread(values: NewThread, at: Date): Omit<ThreadRow, "id"> {
 
 export const openThread = (world: World, values: NewThread): ThreadRow =>
   supportThreads(world).create(blankThread(values, world.now()));
+
+/** Somebody has written, and waits for an answer. */
+export function tellTeam(world: World, thread: ThreadRow, writer: string, text: string): void {
+  const { id, brandId, contact_email } = thread;
+  const link = { label: "Answer", path: `/brand/${brandId}/support-inbox/${id}` };
+  const readers = managersOf(world, brandId, "brand").map(({ email }) => email);
+  const contact = contact_email && String(world.brands.find(brandId)?.email ?? "").trim();
+  if (contact && !readers.some((email) => sameAddress(email, contact))) readers.push(contact);
+  for (const to of readers) sendMessage(world, { to, subject: `${writer} has written to you`, text, link });
+}
 
 // prettier-ignore
 const TOPICS = [

@@ -154,6 +154,31 @@ test("nobody is paid but the recipient who was asked for, and the amount is aske
   expect((await card("approval")).input).toMatchObject({ payee_name: "Brightwire Sound & Light", amount: "1250.50" });
 });
 
+test("a payment that the balance doesn't hold isn't made, and isn't said to be", async () => {
+  const { world, store, tabId, card, ended } = await open();
+  const before = payments(world).all().length;
+  await store.startAgentRun("Pay £9,000,000 to Quayside Properties Ltd");
+  store.approve(tabId, (await card("approval")).toolId, true);
+  await findSecurityCheck();
+  await passSecurityCheck(world);
+  expect(await ended()).toBe("I have paid nothing.");
+  expect(payments(world).all()).toHaveLength(before);
+});
+
+test("of two events with one name, the page's is meant, else the next", async () => {
+  const { world, store, tabId, card, ended, answer } = await open();
+  const opening = world.events.find("101")!;
+  const again = { startDate: "2028-01-15 19:00:00", endDate: "2028-01-15 23:00:00", status: "unpublished" as const };
+  world.events.add({ ...opening, ...again, id: "990" });
+  const prompt = `Publish ${opening.displayName}`;
+  await store.startAgentRun(prompt, { context: { brand_id: null, event_id: 990 } });
+  const { toolId, input } = await card("approval");
+  expect(input).toMatchObject({ event_id: 990 });
+  store.approve(tabId, toolId, false);
+  await ended();
+  expect(await answer(prompt)).toContain("(/event/101) is published already");
+});
+
 test("a payment is made after its approval and the bank's check, which names it", async () => {
   const { world, store, tabId, card, ended } = await open();
   const before = payments(world).all().length;
