@@ -207,36 +207,39 @@ test("a contract without an address asks for one, and an email that didn't go ou
   await within(drawer).findByText("Cancelled because: The night is off");
 });
 
-test("a contract goes to whoever is to sign it, and not to the agent once it is somebody else", async () => {
-  const world = new World();
-  const row = contracts(world).find("4")!;
-  const agent = row.counterparty_email;
-  row.status = "draft";
-  await openScreen(`${ADDRESS}?contract=4`, { world });
-  const drawer = await screen.findByRole("dialog", { name: "Mira Solberg" });
-  const change = async () => {
-    await press("Change contract", drawer);
-    return screen.findByRole("dialog", { name: "Change contract" });
-  };
-  const email = (dialog: HTMLElement) => within(dialog).findByLabelText<HTMLInputElement>("Email address");
-  let dialog = await change();
-  await choose("Who signs", "Nobody from this list", dialog);
-  expect((await email(dialog)).value).toBe("");
-  await press("Save", dialog);
-  await waitFor(() => expect(row.counterparty_email).toBeNull());
-  const booking = `event/101/talent-bookings/${row.talent_booking_id}`;
-  await signIn(USERS.admin, world).patch(booking, { primary_contact_name: "Nils Berg" });
-  expect([row.contacts[0]!.name, row.counterparty_email]).toEqual(["Nils Berg", null]);
-  await queryClient.invalidateQueries();
-  dialog = await change();
-  await fill({ "Email address": "mira@solberg.example" }, dialog);
-  await press("Save", dialog);
-  await waitFor(() => expect(row.counterparty_email).toBe("mira@solberg.example"));
-  dialog = await change();
-  await choose("Who signs", new RegExp(agent!), dialog);
-  await choose("Who signs", "Nobody from this list", dialog);
-  expect((await email(dialog)).value).toBe("mira@solberg.example");
-});
+test.each([false, true])(
+  "a contract goes to whoever is to sign it, and not to the agent once it is somebody else (named fields only: %s)",
+  async (sendsNamedOnly) => {
+    const world = new World();
+    const row = contracts(world).find("4")!;
+    const agent = row.counterparty_email;
+    row.status = "draft";
+    await openScreen(`${ADDRESS}?contract=4`, { world, sendsNamedOnly });
+    const drawer = await screen.findByRole("dialog", { name: "Mira Solberg" });
+    const change = async () => {
+      await press("Change contract", drawer);
+      return screen.findByRole("dialog", { name: "Change contract" });
+    };
+    const email = (dialog: HTMLElement) => within(dialog).findByLabelText<HTMLInputElement>("Email address");
+    let dialog = await change();
+    await choose("Who signs", "Nobody from this list", dialog);
+    expect((await email(dialog)).value).toBe("");
+    await press("Save", dialog);
+    await waitFor(() => expect(row.counterparty_email).toBeNull());
+    const booking = `event/101/talent-bookings/${row.talent_booking_id}`;
+    await signIn(USERS.admin, world).patch(booking, { primary_contact_name: "Nils Berg" });
+    expect([row.contacts[0]!.name, row.counterparty_email]).toEqual(["Nils Berg", null]);
+    await queryClient.invalidateQueries();
+    dialog = await change();
+    await fill({ "Email address": "mira@solberg.example" }, dialog);
+    await press("Save", dialog);
+    await waitFor(() => expect(row.counterparty_email).toBe("mira@solberg.example"));
+    dialog = await change();
+    await choose("Who signs", new RegExp(agent!), dialog);
+    await choose("Who signs", "Nobody from this list", dialog);
+    expect((await email(dialog)).value).toBe("mira@solberg.example");
+  },
+);
 
 test("nobody sends what a colleague has changed behind the dialog, or loses their own changes to a colleague who sends it", async () => {
   const world = new World();
