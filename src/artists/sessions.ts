@@ -1,17 +1,28 @@
 import { textOr, trueUnlessDenied } from "@/kernel/api/fallback-fields";
-import { flag, id, list, moment, number, optional, record, text, type Infer } from "@/kernel/api/record";
+import {
+  field,
+  flag,
+  id,
+  list,
+  moment,
+  number,
+  oneOf,
+  optional,
+  parse,
+  record,
+  text,
+  type Infer,
+} from "@/kernel/api/record";
 import { toServerId } from "@/kernel/api/server-id";
 import { pagedQuery } from "@/kernel/cache/queries";
 import { collection } from "@/workspace/collection";
 import type { ProgrammingItemRecord } from "./programming-items";
 
-/** A talk or workshop that ticket holders pick a place in. */
-const SessionRecord = record({
+const SentSession = record({
   id,
   title: text,
   kind: textOr("talk"),
-  /** "draft", "open", "finished" or "cancelled". */
-  status: textOr("draft"),
+  status: oneOf("", "draft", "open", "finished", "cancelled"),
   // Moments, unlike the programme's own times.
   startsAt: optional(moment),
   endsAt: optional(moment),
@@ -29,6 +40,13 @@ const SessionRecord = record({
   agendaTimeMoved: flag,
   editable: trueUnlessDenied,
   version: number,
+});
+
+/** A talk or workshop that ticket holders pick a place in. */
+const SessionRecord = field((value) => {
+  const session = parse(SentSession, value);
+  // Under a word of the server's own, one that can still be opened is a draft.
+  return { ...session, status: session.status || (session.allowedActions.includes("open") ? "draft" : "open") };
 });
 export type SessionRecord = Infer<typeof SessionRecord>;
 

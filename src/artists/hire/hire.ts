@@ -6,6 +6,7 @@ import {
   id,
   list,
   number,
+  oneOf,
   optional,
   parse,
   record,
@@ -196,8 +197,7 @@ const SupplierQuote = record({
   list: text,
   filename: text,
   url: text,
-  /** "new", "reading", "read" or "unreadable". */
-  status: textOr("new"),
+  status: oneOf("new", "reading", "read", "unreadable"),
   /** How many items have their price from it. */
   prices: number,
 });
