@@ -14,7 +14,7 @@ test("an event is edited and saved, with its errors and the server's beside thei
   await typeDate(field(page, "Start Date"), "2090-03-05 19:00");
   await typeDate(field(page, "End Date"), "2090-03-05 18:30");
   await button(page, "Additional Information").click();
-  await field(page, "Event Website").fill("not an address");
+  await field(page, "Address of the ticketing page").fill("not an address");
   await button(page, "Additional Information").click();
   await button(page, "Save Event").click();
   await fieldFrame(page, "displayName").getByText("Event names can't use the symbols").waitFor();
@@ -24,7 +24,7 @@ test("an event is edited and saved, with its errors and the server's beside thei
 
   await field(page, "Event Name").fill("Comedy Cellar Late Show");
   await typeDate(field(page, "End Date"), "2090-03-05 22:30");
-  await field(page, "Event Website").fill("https://cellar.example");
+  await field(page, "Address of the ticketing page").fill("https://cellar.example");
   await field(page, "Link URL").fill("the-velvet-foxes");
   await button(page, "Save Event").click();
   await fieldFrame(page, "slug").getByText("already used by another event").waitFor();

@@ -13,7 +13,7 @@ import { tradeSettingsOf } from "../site/traders/trade-settings.ts";
 import { posts } from "../social/network/posts.ts";
 import { workItems } from "../social/network/work-items.ts";
 import { salesOf } from "../sales/ledger.ts";
-import { placeOrder } from "../sales/writes.ts";
+import { changeOrder, placeOrder } from "../sales/writes.ts";
 import { USERS } from "../seed.ts";
 import { signIn, type Client } from "../test-client.ts";
 import { auctions, isRunning } from "../tickets/auctions.ts";
@@ -152,13 +152,16 @@ test("a cancelled event takes no more money: not for open orders, invoices, paym
     tickets: [{ typeId: ticketTypes(world).all(({ eventId }) => eventId === "102")[0]!.id, quantity: 1 }],
     status: "Pending",
   });
+  const resale = placeOrder(world, event, { buyer, tickets: [{ typeId: order.tickets[0]!.typeId, quantity: 1 }] });
+  changeOrder(world, resale, { status: "Sale in progress" });
   const [auction] = auctions(world).all((each) => isRunning(world, each));
   const links = "brand/10/banking/payment-links";
   const deposit = { title: "Table deposit", amount: "50.00", currency: "GBP", event_id: "102" };
   await api.post(links, { ...deposit, request_id: "table-deposit" });
   await api.post("events/102/cancel");
   await api.post(`events/${auction!.eventId}/cancel`);
-  expect(order.status).toBe("Cancelled");
+  // Whoever was selling theirs has them back, so they can be refunded.
+  expect([order.status, resale.status, resale.tickets[0]!.status]).toEqual(["Cancelled", "Paid", "valid"]);
   expect(
     messagesOf(world)
       .all(({ to }) => to === buyer.email)

@@ -19,7 +19,7 @@ import { pauseCampaignsFor } from "../social/campaigns/campaigns.ts";
 import { isAwaitingPayment, isByEventPass, ticketCountOf } from "../sales/figures.ts";
 import { salesOf } from "../sales/ledger.ts";
 import type { Order } from "../sales/records.ts";
-import { cancelOrder } from "../sales/writes.ts";
+import { cancelOrder, changeOrder } from "../sales/writes.ts";
 import { voidKitInvoices } from "../site/kit/order-routes.ts";
 import { invoiceRests, voidOpenInvoices } from "../site/traders/invoices.ts";
 import { makeDraft, promotional } from "../social/updates/event-updates.ts";
@@ -64,6 +64,9 @@ function endUnpaid(world: World, event: EventRow, user: UserRow): void {
   voidOpenInvoices(world, event.id, user);
   voidKitInvoices(world, event.id, user);
   turnOffLinksOf(world, event.id);
+  // A resale comes to nothing, so its tickets are their holders' again.
+  for (const order of salesOf(world, event.id).orders)
+    if (order.status === "Sale in progress") changeOrder(world, order, { status: "Paid" });
   const byPass = (order: Order) => isByEventPass(order) && ticketCountOf(order) > 0;
   for (const order of salesOf(world, event.id).orders.filter((each) => isAwaitingPayment(each) || byPass(each))) {
     const outcome = byPass(order) ? creditNewsOf(world, order) : "You have nothing to pay.";

@@ -75,7 +75,7 @@ test("an alternative view sells its own tickets, and the event's page only those
   expect(await open(`${CONCERT}?promo=POSTER`)).not.toMatch(/tickets-202/);
 });
 
-test("a tour's page has its public cities, also those that aren't on sale yet, and a replaced event leads to the new one", async () => {
+test("a tour's page has its public cities, also those that aren't on sale yet, and a replaced event leads to the new one once its sales have ended", async () => {
   const { world, open } = outside();
   const { slug } = world.events.change("102", {
     salesStartDate: "2090-01-01 10:00:00",
@@ -86,6 +86,8 @@ test("a tour's page has its public cities, also those that aren't on sale yet, a
   expect(await open("shop/tour/velvet-foxes")).not.toContain(`event/${slug}`);
   expect(await open(CONCERT)).not.toContain(`event/${slug}`);
   world.events.change("101", { supersededByEventId: "102" });
+  expect(await open(CONCERT)).not.toContain(`event/${slug}`);
+  world.events.change("101", { salesEndDate: "2020-01-01 10:00:00" });
   expect(await open(CONCERT)).toContain(`event/${slug}`);
 });
 

@@ -39,12 +39,14 @@ function isBetween(world: World, event: EventRow, start?: string | null, end?: s
   return (!start || start <= now) && (!end || now < end);
 }
 
-export const isOnSale = (world: World, event: EventRow) =>
-  event.status === "published" &&
-  !isCancelled(event) &&
+const haveSalesEnded = (world: World, event: EventRow) =>
+  isCancelled(event) ||
   // One that was brought forward may still have its old end of sales.
-  !hasEnded(world, event) &&
-  isBetween(world, event, event.salesStartDate, event.salesEndDate);
+  hasEnded(world, event) ||
+  !isBetween(world, event, "", event.salesEndDate);
+
+export const isOnSale = (world: World, event: EventRow) =>
+  event.status === "published" && !haveSalesEnded(world, event) && isBetween(world, event, event.salesStartDate);
 
 /** The organiser says until when buyers read that an event is postponed, whether to when, and who is refunded. */
 function noticeOf(world: World, event: EventRow): string | undefined {
@@ -268,7 +270,8 @@ export function addShop(api: Api): void {
           )}
         </p>`,
         notice && html`<p class="card">${notice}</p>`,
-        next?.status === "published" && [html`<p>This event has been replaced:</p>`, linkTo(next)],
+        next?.status === "published" &&
+          haveSalesEnded(world, event) && [html`<p>This event has been replaced:</p>`, linkTo(next)],
         body,
         lineupOf(event),
         attendeeMapOf(world, event.id),

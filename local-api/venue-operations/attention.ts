@@ -3,6 +3,7 @@ import type { Api } from "../api.ts";
 import { DAY, HOUR } from "../clock.ts";
 import { brandFor } from "../rights.ts";
 import { table } from "../table.ts";
+import { isCancelled } from "../tickets/inventory.ts";
 import { proposals, proposeToTeam } from "../workspace/proposals.ts";
 import type { World } from "../world.ts";
 import { endOfDayAt, isPast, lapseHolds, rivalsOf } from "./hold-queue.ts";
@@ -41,6 +42,11 @@ const lastHour = (world: World) => Math.floor(+world.now() / HOUR) * HOUR;
 function itemsAt(world: World, brandId: string): Item[] {
   const checkedAt = lastHour(world);
 
+  function isOff({ event_id: id }: HoldRow): boolean {
+    const event = world.events.find(id ?? undefined);
+    return !!event && isCancelled(event);
+  }
+
   function ofHold(hold: HoldRow): Item[] {
     const { status, respond_by, expires_on, space_id, event_id } = hold;
     const about = (kind: Item["kind"], more?: Partial<Item>) => [
@@ -49,7 +55,7 @@ function itemsAt(world: World, brandId: string): Item[] {
     if (isPast(world, hold)) return [];
     if (status === "challenged") return Date.parse(respond_by ?? "") <= checkedAt ? about("challenge_lapsed") : [];
     if (status !== "hold") return [];
-    const booked = rivalsOf(world, hold).find((other) => other.status === "confirmed");
+    const booked = rivalsOf(world, hold).find((other) => other.status === "confirmed" && !isOff(other));
     if (booked) return about("behind_confirmed", { confirmed_for: booked.hold_for });
     const isEnding = expires_on && endOfDayAt(world, space_id, expires_on) <= checkedAt + SOON;
     return isEnding ? about("hold_expiring") : [];

@@ -79,6 +79,17 @@ test("a challenge has nothing to ask for once the dates are confirmed for somebo
   expect(await queue(...ids)).toEqual([2, "confirmed", 3]);
 });
 
+test("nobody is asked to let go of a date that is confirmed for an event that won't take place", async () => {
+  const { get, post } = signIn();
+  const behind = async () =>
+    (await get(`${PATH}/attention`)).data.flatMap((item: { kind: string; confirmed_for?: string }) =>
+      item.kind === "behind_confirmed" ? item.confirmed_for : [],
+    );
+  expect(await behind()).toContain("The Velvet Foxes");
+  await post("events/102/cancel");
+  expect(await behind()).not.toContain("The Velvet Foxes");
+});
+
 test("a hold lapses at the end of its day at the space, and those behind it move up", async () => {
   const client = signIn();
   const { world } = client;

@@ -9,6 +9,7 @@ import { eventQuery } from "@/kernel/events/event-query";
 import { checkUnchanged } from "@/kernel/form/check-unchanged";
 import { notifyError } from "@/kernel/store/notices";
 import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
+import { sentences } from "@/kit/values/sentences";
 import { forgetRecentEvent, refreshRecentEvents } from "../recent-events";
 
 interface DeleteEventDialogProps {
@@ -52,7 +53,7 @@ export function DeleteEventDialog({ event, onChanged, onClose }: DeleteEventDial
       <div className="tw:flex tw:flex-col tw:gap-2">
         <p>{t("list.deleteEventConfirm")}</p>
         <DatedEventName event={event} />
-        <p>{t("list.deleteEventTakes")}</p>
+        <p>{sentences(t("list.deleteEventTakes"), event.flagDraft && t("list.deleteEventDraft"))}</p>
       </div>
     </ConfirmModal>
   );

@@ -43,7 +43,7 @@ test("the short name follows the name until the user chooses one", async () => {
 test("an event says when its sales end before it or go on after last entry, and that other dates stay as it moves", async () => {
   await openScreen("/event/104/details");
   await fill({ "Start Date": "2090-01-20 13:00", "Ticket Sales End": "2090-01-20 12:00", "Event Name": "Comedy" });
-  await screen.findByText(/^Dates set elsewhere stay/);
+  await screen.findByText(/^Dates and times set elsewhere stay/);
   expect(valueOf(/^End Date/)).toBe("20 Jan 2090 17:00");
   const hint = await screen.findByText("Ticket sales end before the event starts.");
   await fill({ "Ticket Sales End": "2090-01-20 20:00", "Event Name": "Comedy Attic" });
@@ -64,7 +64,7 @@ test("whoever begins an hour earlier reads that set times and shifts don't follo
   const day = world.events.find("102")!.startDate!.slice(0, 10);
   await fill({ "Start Date": `${day} 19:00`, "Event Name": "Foxes" });
   await screen.findByText(/^Set times and shifts keep their hours/);
-  expect(screen.queryByText(/^Dates set elsewhere/)).toBeNull();
+  expect(screen.queryByText(/^Dates and times set elsewhere/)).toBeNull();
 });
 
 test("whoever opens the doors at another time is sent to check their cue, too", async () => {
@@ -84,7 +84,7 @@ test.each([
   await openScreen("/event/102/details", { world });
   await fill({ "Start Date": "2090-01-20 13:00", "Event Name": "Foxes" });
   await press("Save Event");
-  await screen.findByText(/The start has changed\. Tell your buyers and crew/);
+  await screen.findByText(/The start has changed\. Tell your buyers, and everybody/);
   await press("Open messaging");
   await userEvent.click(await screen.findByRole("link", { name: "Messages" }));
   await screen.findByText(/^Every email and text/);
@@ -105,7 +105,7 @@ test("whoever cancels a run of performances reads all its days, not when the fir
 test("whoever takes the last day off an event with buyers is asked to tell them", async () => {
   await openScreen("/event/102/details");
   await fill({ "End Date": "2090-01-20 13:00", "Event Name": "Foxes" });
-  await screen.findByText(/^Dates set elsewhere stay/);
+  await screen.findByText(/^Dates and times set elsewhere stay/);
   await press("Save Event");
   await waitFor(() => expect(screen.queryByRole("button", { name: "Save Event" })).toBeNull());
   await fill({ "End Date": "2090-01-19 13:00", "Event Name": "Velvet Foxes" });
@@ -134,7 +134,7 @@ test("whoever moves an event is asked to tell those who have bought since the pa
   world.events.find("103")!.hasSales = true;
   await press("Save Event");
   await press("Save and email them", await findDialog());
-  await screen.findByText(/The start has changed\. Tell your buyers and crew/);
+  await screen.findByText(/The start has changed\. Tell your buyers, and everybody/);
 });
 
 test("whoever emails ticket holders a new venue is asked to tell the crew, too", async () => {
@@ -142,7 +142,7 @@ test("whoever emails ticket holders a new venue is asked to tell the crew, too",
   await fill({ "Venue name": "The Tram Depot", "Event Name": "Foxes" });
   await press("Save Event");
   await press("Save and email them", await findDialog());
-  await screen.findByText("Tell your crew, acts and traders.");
+  await screen.findByText(/^Tell your crew, acts and traders\. Write to exhibitors/);
 });
 
 test("whoever moves an event to a secret place is asked to tell buyers, who know the old one", async () => {
@@ -161,7 +161,7 @@ test("whoever puts a postponed event back on its old day reads that sales outlas
   await press("Remove Postponed Status");
   await screen.findByText(/Ticket sales still end on 20 Jan 2090/);
   await press("Remove Postponed Status", await findDialog());
-  await screen.findByText(/The start has changed\. Tell your buyers and crew/);
+  await screen.findByText(/The start has changed\. Tell your buyers, and everybody/);
 });
 
 test("whoever postpones an event without a new day reads when its sales end, and that the refunds are theirs to make", async () => {

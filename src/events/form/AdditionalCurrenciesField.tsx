@@ -3,8 +3,13 @@ import { useTranslation } from "react-i18next";
 import { MultiSelectField } from "@/kit/form/fields";
 import { currencyOptions } from "@/kernel/places/currency-options";
 
+interface AdditionalCurrenciesFieldProps {
+  mainCurrency: string | undefined;
+  hint?: string;
+}
+
 /** The codes of the currencies that buyers may pay in, beside the event's own. */
-export function AdditionalCurrenciesField({ mainCurrency }: { mainCurrency: string | undefined }) {
+export function AdditionalCurrenciesField({ mainCurrency, hint }: AdditionalCurrenciesFieldProps) {
   const { t, i18n } = useTranslation("events", { keyPrefix: "additionalCurrencies" });
   const all = useMemo(() => currencyOptions(i18n.language), [i18n.language]);
   return (
@@ -12,7 +17,7 @@ export function AdditionalCurrenciesField({ mainCurrency }: { mainCurrency: stri
       name="additionalCurrencies"
       isSearchable
       ariaLabel={t("addCurrency")}
-      hint={t("emptyMessage")}
+      hint={hint ?? t("emptyMessage")}
       placeholder={t("selectCurrencyPlaceholder")}
       options={all.filter(({ value }) => value !== mainCurrency)}
     />

@@ -4,7 +4,7 @@ import { expect, test } from "vitest";
 import { refreshEvent } from "@/kernel/cache/refresh";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { USERS } from "../../../local-api/seed.ts";
-import { ticketTypes } from "../../../local-api/tickets/inventory.ts";
+import { addOns, ticketTypes } from "../../../local-api/tickets/inventory.ts";
 import { paymentMethods } from "../../../local-api/banking/payment-methods/methods.ts";
 import { World } from "../../../local-api/world.ts";
 
@@ -63,6 +63,23 @@ test("whoever has been verified since the page was opened can publish", async ()
   await dialog.findAllByRole("columnheader", { name: "Price (incl. fees)" });
   await waitFor(() => expect(dialog.queryByRole("link", { name: "Verify your identity" })).toBeNull());
 });
+
+test.each([[500], [0]])(
+  "with free tickets and an add-on for %i pence, it says where money goes if any does",
+  async (faceValue) => {
+    const world = new World();
+    for (const { id } of paymentMethods(world).all()) paymentMethods(world).remove(id);
+    for (const type of ticketTypes(world).all(({ eventId }) => eventId === "101")) type.faceValue = 0;
+    for (const addOn of addOns(world).all(({ eventId }) => eventId === "101")) addOn.faceValue = faceValue;
+    world.events.change("101", { status: "unpublished" });
+    world.brands.change("10", { isBankingEnabled: false });
+    await openScreen("/event/101/details", { world });
+    await press(/^Publish/);
+    const dialog = within(await findDialog());
+    await dialog.findAllByRole("columnheader", { name: "Price (incl. fees)" });
+    await waitFor(() => expect(!!dialog.queryByRole("link", { name: "Add a payment method" })).toBe(faceValue > 0));
+  },
+);
 
 test("whoever has nowhere for the money to go is told so before publishing, and where it is afterwards", async () => {
   const world = new World();

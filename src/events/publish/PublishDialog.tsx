@@ -82,13 +82,15 @@ export function PublishDialog({ event, isPublishing, onPublish, onSchedule, onCl
 function SaleNotices({ event, onClose }: Pick<PublishDialogProps, "event" | "onClose">) {
   const { data: tickets = [] } = useEventTicketsQuery(event.id);
   const { data: tables = [] } = useEventTablesQuery(event.id);
+  const { data: addOns = [] } = useEventAddonsQuery(event.id);
   // A list's copy may leave out what two of them go by.
   const whole = useEvent(event.id).data;
   const types = [...tickets, ...tables];
-  const isPaid = types.some(({ faceValue }) => Number(faceValue));
+  const costs = ({ faceValue }: { faceValue?: unknown }) => Number(faceValue) > 0;
+  const isPaid = types.some(costs);
   return (
     <>
-      {isPaid && <MoneyWarning event={event} />}
+      {(isPaid || addOns.some(costs)) && <MoneyWarning event={event} />}
       {whole && types.some(({ seatMapId }) => seatMapId) && <SeatMapNotice event={whole} types={types} />}
       {whole && <SeatChartNotice event={whole} />}
       {whole && isPaid && <CashBackNotice event={whole} onLeave={onClose} />}
@@ -96,7 +98,7 @@ function SaleNotices({ event, onClose }: Pick<PublishDialogProps, "event" | "onC
   );
 }
 
-/** Tickets that cost something sell also where nobody has said whom to pay. */
+/** What costs something sells also where nobody has said whom to pay. */
 function MoneyWarning({ event }: { event: Event }) {
   const { t } = useTranslation("events", { keyPrefix: "publish" });
   const brandId = event.owner.id;

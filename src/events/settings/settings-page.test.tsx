@@ -206,6 +206,16 @@ test("who manages the event alone isn't sent to its brand's ticket designs", asy
   expect(screen.queryByRole("link", link)).toBeNull();
 });
 
+test("whoever lets the barcode appear after the doors have opened reads so", async () => {
+  const world = new World();
+  world.events.change("101", { startDate: "2090-01-09 19:00:00", checkInStart: "2090-01-09 17:00:00" });
+  await openScreen(SETTINGS, { world });
+  await fill({ "Hours before the event that the barcode appears": "1" });
+  const hint = await screen.findByText("Doors open at 17:00, before the barcode appears.");
+  await fill({ "Hours before the event that the barcode appears": "2" });
+  await waitFor(() => expect(hint.textContent).toBe("With 0 it shows straight away."));
+});
+
 test("wallet passes are messaged, then revoked and turned off", async () => {
   const { world, sent } = await openScreen(SETTINGS);
   await press("Message holders");

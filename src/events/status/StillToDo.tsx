@@ -1,9 +1,8 @@
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
-import { useBrand } from "@/kernel/brands/brand-service";
 import { hasGuests, type Event } from "@/kernel/events/event";
 import { isEventCancelled } from "@/kernel/events/event-time";
-import { useMay, useMayInBrand } from "@/kernel/roles/useMay";
+import { useMay } from "@/kernel/roles/useMay";
 import { Button } from "@/kit/actions/Button";
 import { labelled } from "@/kit/values/labelled";
 import { sentenceList } from "@/kit/values/sentence-list";
@@ -27,8 +26,6 @@ export function StillToDo({ event }: { event: Event }) {
     useMay("event.messaging"),
     useMay("event.workspace"),
   ];
-  const { isBankingEnabled } = useBrand(event.owner.id).data ?? {};
-  const mayBank = useMayInBrand(event.owner.id, "brand.banking") && isBankingEnabled;
   const link = (label: string, to: string) => (
     <Button as={Link} to={to} variant="tertiary" size="sm">
       {label}
@@ -41,7 +38,6 @@ export function StillToDo({ event }: { event: Event }) {
         event.hasSales ? t("buyersToDo") : hasGuests(event) && t("guestsToDo"),
         mayWriteToCrew && t("crewToDo"),
         isCancelled ? t("goesOn") : ofDates("otherDatesStay"),
-        isCancelled && mayBank && t("bankToDo"),
         promise && titled(labelled(ofStatus("refundPolicy"), ofStatus(promise.label)), ofStatus("refundPromise")),
       )}
       <div className="tw:flex tw:flex-wrap tw:gap-2 tw:empty:hidden">

@@ -179,7 +179,7 @@ test("whoever moves a time slot is asked to tell its buyers, also those who have
   buy(world, "104", { tickets: [{ typeId: slot!.id, quantity: 1 }] });
   await fill({ "Start time": `${slot!.checkInStart!.slice(0, 10)} 09:30`, Price: "14" }, await findDialog());
   await press("Save changes", await findDialog());
-  await screen.findByText(/The start has changed\. Tell your buyers and crew/);
+  await screen.findByText(/The start has changed\. Tell your buyers, and everybody/);
   await press("Open messaging");
   await press("New email");
   await press(/Use this/, await screen.findByRole("listitem", { name: "See you soon" }));

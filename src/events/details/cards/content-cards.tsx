@@ -138,7 +138,14 @@ export function LinksCard() {
   return (
     <FormCard name={isOnlineEvent ? "social" : "links"} isUnused={!isOnlineEvent && !externalUrl && !facebookEvent}>
       <FieldRow>
-        {!isOnlineEvent && <TextField name="externalUrl" label={t("eventForm.externalUrl")} placeholder="https://" />}
+        {!isOnlineEvent && (
+          <TextField
+            name="externalUrl"
+            label={t("ticketOptions.externalUrl")}
+            hint={t("ticketOptions.externalUrlText")}
+            placeholder="https://"
+          />
+        )}
         <TextField name="facebookEvent" label={t("onlineEventForm.facebookEventUrl")} placeholder="https://" />
         {isOnlineEvent && (
           <TextField name="twitterHashtag" label={t("onlineEventForm.officialEventHashtag")} placeholder="#" />

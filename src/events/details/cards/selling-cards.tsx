@@ -35,10 +35,11 @@ export function NftCard() {
 }
 
 export function CurrenciesCard() {
+  const { t } = useTranslation("events", { keyPrefix: "eventSettings" });
   const { values } = useEventFields<DetailsValues>();
   return (
     <FormCard name="currencies" isUnused={!values.additionalCurrencies.length}>
-      <AdditionalCurrenciesField mainCurrency={values.currency?.currency} />
+      <AdditionalCurrenciesField mainCurrency={values.currency?.currency} hint={t("currenciesHint")} />
     </FormCard>
   );
 }
