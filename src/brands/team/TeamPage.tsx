@@ -4,9 +4,7 @@ import { useTranslation } from "react-i18next";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { refresh } from "@/kernel/cache/refresh";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
-import { isStaffUser } from "@/kernel/roles/roles";
 import { isRolloutFlagOn } from "@/kernel/rollout-flags";
-import { useAppSelector } from "@/kernel/store/store";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { Icon } from "@/kit/icons/Icon";
@@ -16,14 +14,15 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { PromoterTeamTabs } from "@/promoters/PromoterTeamTabs";
 import { useHasCommission } from "@/promoters/useHasCommission";
-import { teamRoleOptions, useInviteToTeam, type TeamInvitationValues } from "../team-invitations";
+import { useInviteToTeam, type TeamInvitationValues } from "../team-invitations";
 import { TeamInvitationFormDialog } from "../TeamInvitationFormDialog";
 import { useOpenTour } from "../tours/tour-service";
 import { InvitationsTable } from "./InvitationsTable";
 import { MembersTable } from "./MembersTable";
 import { PromoterLink } from "./PromoterLink";
-import { membersOf, withJustInvited } from "./team-rules";
-import { invitationsPath, invitationsQuery, membersQuery, type Team } from "../team-service";
+import { withJustInvited } from "./team-rules";
+import { invitationsPath, invitationsQuery, type Team } from "../team-service";
+import { useTeamMembers } from "../useTeamMembers";
 import { useTeamTexts } from "./team-texts";
 
 /** By then the server lists the invitations that it has just been given. */
@@ -69,24 +68,16 @@ interface TeamPageProps extends Team {
 function TeamPage({ scope, id, hasWorkspace, hasCommission, hasCards }: TeamPageProps) {
   const team = useMemo(() => ({ scope, id }), [scope, id]);
   const { t, say } = useTeamTexts(scope);
-  const { t: common } = useTranslation();
-  const user = useAppSelector(({ auth }) => auth.user);
   const [dialog, setDialog] = useState<"invite" | "link">();
   const close = () => setDialog(undefined);
 
-  // People accept their invitations elsewhere, so each visit reads the team anew.
-  const people = useQuery({ ...membersQuery(team), staleTime: 0 });
-  const members = useMemo(() => membersOf(team, people.data ?? []), [team, people.data]);
+  const canAssignProducer = !!hasWorkspace || isRolloutFlagOn("eventManagement");
+  const { people, members, actsAsOwner, invitation } = useTeamMembers(team, canAssignProducer);
   const invitations = useQuery({
     ...invitationsQuery(team),
     staleTime: 0,
     select: (rows) => rows.filter(({ type }) => type === "individual"),
   });
-
-  const owners = members.filter(({ role }) => role === "owner");
-  const actsAsOwner = isStaffUser(user) || owners.some((owner) => owner.id === user?.id);
-  const isOwnerTaken = scope === "brand" && owners.length > 0;
-  const canAssignProducer = !!hasWorkspace || isRolloutFlagOn("eventManagement");
 
   const commissionTenant = hasCommission && scope !== "tour" ? { scope, id } : undefined;
   const Frame = scope === "tour" ? TourFrame : TabbedFrame;
@@ -121,15 +112,7 @@ function TeamPage({ scope, id, hasWorkspace, hasCommission, hasCards }: TeamPage
         </LoadState>
       </Card>
       {dialog === "invite" && (
-        <InviteDialog
-          team={team}
-          // A tour's list also has who has left it.
-          memberEmails={members.filter(({ inheritedFrom, role }) => role && !inheritedFrom).map(({ email }) => email)}
-          roles={teamRoleOptions(common, { canAssignProducer, canAssignOwner: actsAsOwner && !isOwnerTaken })}
-          rolesHint={isOwnerTaken ? t("ownerAlreadyTakenHint") : undefined}
-          commissionTenant={commissionTenant}
-          onClose={close}
-        />
+        <InviteDialog team={team} {...invitation} commissionTenant={commissionTenant} onClose={close} />
       )}
       <BaseModal isOpen={dialog === "link"} title={say("linkTitle")} onClose={close}>
         <PromoterLink team={team} />

@@ -1,7 +1,8 @@
 import { useEffect, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
-import { teamRoleOptions, useInviteToTeam } from "@/brands/team-invitations";
+import { useInviteToTeam } from "@/brands/team-invitations";
 import { TeamInvitationFormDialog } from "@/brands/TeamInvitationFormDialog";
+import { useTeamMembers } from "@/brands/useTeamMembers";
 import type { Event } from "@/kernel/events/event";
 import { useEvent } from "@/kernel/events/event-query";
 import { UnpublishedNotice } from "@/kernel/events/UnpublishedNotice";
@@ -9,7 +10,7 @@ import { useDistinctName } from "@/kernel/events/namesakes";
 import { commissionOf } from "@/kernel/roles/promoter-commission";
 import { isRolloutFlagOn } from "@/kernel/rollout-flags";
 import { notifyError, notifySuccess } from "@/kernel/store/notices";
-import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { BaseModal, type BaseModalProps } from "@/kit/dialogs/BaseModal";
 import { Button } from "@/kit/actions/Button";
 import { Clipboard } from "@/kit/actions/Clipboard";
 import { copyAndTell } from "@/kit/actions/copy-text";
@@ -94,22 +95,23 @@ export function InviteTeamMemberDialog({
   onSubmitted,
 }: QuickActionDialogProps & { onSubmitted?: () => void }) {
   const { t, name } = useTexts(scopeItem);
-  const { t: common } = useTranslation();
   const invite = useInviteToTeam(scopeItem._scope, scopeItem.id, t("invitationSent"));
   const brand = scopeItem._scope === "event" ? scopeItem.owner : scopeItem;
   const canAssignProducer =
     isRolloutFlagOn("eventManagement") || !!scopeItem.flagEnableEventManagement || !!brand.flagEnableEventManagement;
-  const canAssignOwner = scopeItem._scope === "event" ? scopeItem.self?.role !== "admin" : !scopeItem.isAdmin;
+  const { people, invitation } = useTeamMembers({ scope: scopeItem._scope, id: scopeItem.id }, canAssignProducer);
   const scope = t(scopeItem._scope === "event" ? "scopeEvent" : "scopeBrand");
+  const title = name ? t("inviteTeamMemberTo", { name, scope }) : t("inviteTeamMember");
 
+  if (people.isPending) return <LoadingDialog isOpen={isOpen} onClose={onClose} title={title} />;
   return (
     <TeamInvitationFormDialog
       isOpen={isOpen}
       onClose={onClose}
       onSubmit={(values) => invite(values).then(onSubmitted)}
-      title={name ? t("inviteTeamMemberTo", { name, scope }) : t("inviteTeamMember")}
+      title={title}
       submitLabel={t("sendInvitation")}
-      roles={teamRoleOptions(common, { canAssignProducer, canAssignOwner })}
+      {...invitation}
       commissionTenant={commissionOf(brand).hasCommission ? { scope: scopeItem._scope, id: scopeItem.id } : undefined}
     />
   );
@@ -162,9 +164,11 @@ function WithFullEvent({
   }, [hasFailed, onClose, t]);
 
   if (event) return children(event);
-  return (
-    <BaseModal isOpen={isOpen} onClose={onClose} title={titled(titleKey)}>
-      <LoadingBar size="sm" />
-    </BaseModal>
-  );
+  return <LoadingDialog isOpen={isOpen} onClose={onClose} title={titled(titleKey)} />;
 }
+
+const LoadingDialog = (props: Pick<BaseModalProps, "isOpen" | "onClose" | "title">) => (
+  <BaseModal {...props}>
+    <LoadingBar size="sm" />
+  </BaseModal>
+);
