@@ -52,11 +52,11 @@ export function HireLineForm(props: HireLineFormProps) {
       cancelLabel={t("actions.cancel")}
       initialValues={valuesOf(line)}
       valuesOf={(copy) => valuesOf(parse(HireLine, copy))}
-      onSubmit={({ quantity, days: chosen, supplier, version, ...values }) => {
-        const input = { ...values, ...supplier };
+      onSubmit={({ quantity, days: chosen, supplier, version, ...values }, { changes }) => {
+        const { supplier: other, ...others } = changes;
         return line
-          ? mutations.updateLine({ line: { ...line, version: version! }, input })
-          : mutations.addLine({ ...input, list, quantity: quantity!, days: chosen });
+          ? mutations.updateLine({ line: { ...line, version: version! }, input: { ...others, ...other } })
+          : mutations.addLine({ ...values, ...supplier, list, quantity: quantity!, days: chosen });
       }}
       onClose={onClose}
     >

@@ -39,9 +39,9 @@ export function SupplierForm({ supplier, mutations, onClose }: SupplierFormProps
       cancelLabel={t("actions.cancel")}
       initialValues={valuesOf(supplier)}
       valuesOf={(copy) => valuesOf(parse(HireSupplier, copy))}
-      onSubmit={({ version, ...input }) =>
+      onSubmit={({ version, ...input }, { changes }) =>
         supplier
-          ? mutations.updateSupplier({ supplier: { ...supplier, version }, input })
+          ? mutations.updateSupplier({ supplier: { ...supplier, version }, input: changes })
           : mutations.addSupplier(input)
       }
       onClose={onClose}

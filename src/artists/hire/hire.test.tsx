@@ -1,5 +1,7 @@
 import { screen, waitFor, within } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
 import { expect, test } from "vitest";
+import { parse } from "@/kernel/api/record";
 import { queryClient } from "@/kernel/cache/query-client";
 import { choose, chooseFile, fill, findDialog, openScreen, press } from "@/test/screen";
 import { purchaseOrders } from "../../../local-api/artists/deals.ts";
@@ -9,7 +11,7 @@ import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { World } from "../../../local-api/world.ts";
 import { quantityToCount } from "./GoodsCountModal";
-import { groupHireLines, shoppingDaysOf } from "./hire";
+import { groupHireLines, hasTooFew, HireLine, isPromised, shoppingDaysOf } from "./hire";
 import { addressesIn } from "./SendToSupplierModal";
 
 const HIRE = "/event/101/management/hire-and-shopping";
@@ -40,6 +42,11 @@ test.each([
   ["returned", { expected: 10, arrived: 4, stillOut: 3 }, 3],
 ] as const)("counting what has %s begins with what is left of %o", (direction, line, quantity) => {
   expect(quantityToCount({ direction, line: { id: "1", name: "", ...line } })).toBe(quantity);
+});
+
+test("of an item without figures from the server, nothing is short or promised", () => {
+  const line = parse(HireLine, { id: 1, quantity: 4, status: "needed" });
+  expect([hasTooFew(line), isPromised(line)]).toEqual([false, false]);
 });
 
 test("a line of addresses may be parted in any way, and names what is none", () => {
@@ -178,6 +185,16 @@ test("a supplier is sent their items, and a mistyped address is named first", as
   await screen.findByText("Items sent to Harbour Sound & Light");
   expect(lastMessageTo(world, "boss@harbour.example")?.text).toContain("4 × Haze machine");
   await screen.findByText(/Sent \d/);
+});
+
+test("a supplier with another name keeps the address that the server doesn't show", async () => {
+  const { sent } = await openScreen(`${HIRE}?pane=suppliers`, { sendsNamedOnly: true });
+  await press(/^More actions: Harbour/);
+  await userEvent.click(await screen.findByRole("menuitem", { name: "Change" }));
+  const form = await findDialog();
+  await fill({ Name: "Harbour Sound" }, form);
+  await press("Save", form);
+  await waitFor(() => expect(sent("PATCH")).toEqual([{ name: "Harbour Sound", expected_version: 1 }]));
 });
 
 test("a supplier who collects at nine comes on the morning after the show", async () => {

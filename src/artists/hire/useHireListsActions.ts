@@ -74,7 +74,7 @@ export function useHireListsActions(eventId: string) {
     }),
     updateLine: useWrite({
       ...shared,
-      write: ({ line, input }: { line: HireLine; input: HireLineInput }) =>
+      write: ({ line, input }: { line: HireLine; input: Partial<HireLineInput> }) =>
         apiClient.patch(`${path}/lines/${line.id}`, { ...toServerBody(input), ...versionOf(line) }),
     }),
     setStatus: useWrite({
@@ -140,7 +140,7 @@ export function useHireListsActions(eventId: string) {
     }),
     updateSupplier: useWrite({
       ...shared,
-      write: ({ supplier, input }: { supplier: HireSupplier; input: HireSupplierInput }) =>
+      write: ({ supplier, input }: { supplier: HireSupplier; input: Partial<HireSupplierInput> }) =>
         apiClient.patch(`${path}/suppliers/${supplier.id}`, { ...toServerBody(input), ...versionOf(supplier) }),
     }),
     /** Tells how sure it is that the email went out. */

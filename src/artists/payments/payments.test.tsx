@@ -7,6 +7,7 @@ import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { World } from "../../../local-api/world.ts";
+import { paymentsOf, type PaymentDue } from "../payments-due";
 
 const ADDRESS = "/event/101/management/contracts";
 
@@ -175,6 +176,15 @@ test("what a colleague has recorded since the dialog opened is shown before more
   await press("Record payment", dialog);
   await within(dialog).findByText(/£92.50 was already recorded/);
   expect(payablesAt(world, "101").find(({ key }) => key === "purchase_order-2")?.outstanding_cents).toBe(9250);
+});
+
+test.each([
+  [500, 500, 0],
+  [200, 500, 1],
+  [0, 500, 1],
+])("while %i of %i is owed, %i unmarked payment counts", (outstandingCents, totalCents, count) => {
+  const payments = [{ amountCents: 300, reversedReason: null }];
+  expect(paymentsOf({ outstandingCents, totalCents, payments } as PaymentDue)).toHaveLength(count);
 });
 
 test("what was paid stays in sight once a lower fee is agreed", async () => {
