@@ -11,6 +11,6 @@ export function TypeStatusBadge({ status }: { status: TypeStatus }) {
 }
 
 /** Follows the hours between which a type is on sale, on a page that stays open. */
-export const SaleStatus = ({ of, event }: { of: TicketType; event: Event }) => (
-  <TypeStatusBadge status={statusOf(of, event, useNow(60_000))} />
+export const SaleStatus = ({ of, event, types }: { of: TicketType; event: Event; types?: readonly TicketType[] }) => (
+  <TypeStatusBadge status={statusOf(of, event, { now: useNow(60_000), types })} />
 );

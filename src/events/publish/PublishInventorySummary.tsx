@@ -37,7 +37,9 @@ export function PublishInventorySummary({ event, ...lists }: PublishInventorySum
       ? t("ticketAndTableTypeCount", { ticketLabel, tableLabel })
       : tableLabel;
 
-  const typeStatus = (type: TicketType) => <SaleStatus of={type} event={event} />;
+  const statusAmong = (types: readonly TicketType[]) => (type: TicketType) => (
+    <SaleStatus of={type} event={event} types={types} />
+  );
   const addOnStatus = ({ active }: AddOn) =>
     active ? (
       t("addOnAvailable")
@@ -59,7 +61,7 @@ export function PublishInventorySummary({ event, ...lists }: PublishInventorySum
         title={t("ticketTypes")}
         rows={ticketTypes.map(withTime)}
         currency={currency}
-        status={typeStatus}
+        status={statusAmong(ticketTypes)}
       />
       <Listing
         icon="ticket"
@@ -67,7 +69,7 @@ export function PublishInventorySummary({ event, ...lists }: PublishInventorySum
         rows={tableTypes}
         kind="table"
         currency={currency}
-        status={typeStatus}
+        status={statusAmong(tableTypes)}
       />
       <Listing icon="plus" title={t("addOns")} rows={addOns} currency={currency} status={addOnStatus} />
     </section>

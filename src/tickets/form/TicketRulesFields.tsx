@@ -3,6 +3,8 @@ import { NumberField } from "@/kit/form/fields";
 import { Select } from "@/kit/select/Select";
 import { Field, FieldRow } from "@/kit/form/Field";
 import { FieldGroup, FlagField, Setting } from "./fields";
+import { useOrderLimitHint } from "../useOrderLimitHint";
+import { readCount } from "./figures";
 import { RowButton } from "./RowButton";
 import type { SectionProps } from "./TicketMainFields";
 import type { TicketTypeFormValues } from "./ticket-values";
@@ -10,15 +12,20 @@ import { useTicketFields } from "./useTicketFields";
 
 /** How many may be bought, and how often each may be scanned. */
 export function TicketRulesFields({ kind, context }: SectionProps) {
-  const { t, typeLabel } = useTicketFields(kind);
-  const count = (name: string, label: string) => (
+  const { t, typeLabel, values } = useTicketFields(kind);
+  const limitHint = useOrderLimitHint(context.eventId);
+  const count = (name: string, label: string, hint?: string | false) => (
     <FieldRow>
-      <FigureTextField name={name} label={label} required />
+      <FigureTextField name={name} label={label} hint={hint} required />
     </FieldRow>
   );
   return (
     <FieldGroup title={t("tickets.ticketRules")}>
-      {count("quantityIncrement", t("tickets.mustBeBoughtInMultiplesOf"))}
+      {count(
+        "quantityIncrement",
+        t("tickets.mustBeBoughtInMultiplesOf"),
+        kind === "ticket" && limitHint(readCount(values.quantityIncrement)),
+      )}
       <FlagField name="displayMaxQuantity" label={t("tickets.setCustomMaxQuantityPerOrder")}>
         {count("maxQuantity", t("tickets.maximumTicketQuantityPerOrder"))}
       </FlagField>

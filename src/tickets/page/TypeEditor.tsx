@@ -4,6 +4,7 @@ import { useNavigate } from "react-router";
 import { isOffPage, useAlternativeViews } from "@/events/alternative-view-service";
 import { useTellBuyers } from "@/events/useTellBuyers";
 import type { Event } from "@/kernel/events/event";
+import { useFormat } from "@/kernel/format/useFormat";
 import { reportFailedWrite } from "@/kernel/store/notices";
 import { showToast } from "@/kit/popups/toast";
 import { promotionsQuery, type Promotion } from "@/marketing/promotion-service";
@@ -11,13 +12,14 @@ import { TicketTypeFormDialog } from "../form/TicketTypeFormDialog";
 import { ticketTypeToPayload } from "../form/ticket-payload";
 import { toTicketTypeFormValues, type TicketTypeFormValues } from "../form/ticket-values";
 import { buildTimeSlots, planTimeSlots } from "../form/time-slots";
-import { tableTypesQuery, ticketTypesQuery } from "../inventory-queries";
+import { toAddOnEntries } from "../add-on";
+import { addOnsQuery, tableTypesQuery, ticketTypesQuery, useEventTicketsQuery } from "../inventory-queries";
 import { isTimeSlot, type TicketKind, type TicketType } from "../ticket-type";
 import { DeleteTypeButton } from "./DeleteTypeButton";
 import { KINDS } from "./kinds";
 import { inSavedOrder, numbered, withDuplicateAfterSource } from "./ordering/order-history";
 import { saveOrder } from "./ordering/save-order";
-import { duplicateOf, freeName, isForAll, salesOf, sharedSeatMap } from "./type-rules";
+import { duplicateOf, freeName, includesAll, isForAll, salesOf, sharedSeatMap } from "./type-rules";
 
 interface TypeEditorProps {
   event: Event;
@@ -47,8 +49,10 @@ export function TypeEditor({ event, kind, purpose, type, types, onClose }: TypeE
   const client = useQueryClient();
   const navigate = useNavigate();
   const tellBuyers = useTellBuyers(event.id, "ticketType");
+  const format = useFormat();
   const source = purpose === "duplicate" ? type : undefined;
-  const views = useAlternativeViews(event.id, { enabled: !!source });
+  const views = useAlternativeViews(event.id, { enabled: purpose !== "edit" });
+  const { data: listed = [] } = useEventTicketsQuery(event.id);
   const copyName = (number: number) =>
     t(number > 1 ? "eventTickets.copyNameNumbered" : "eventTickets.copyName", { name: source?.displayName, number });
 
@@ -89,6 +93,23 @@ export function TypeEditor({ event, kind, purpose, type, types, onClose }: TypeE
     showToast(t("eventTickets.codesLackNewType", { name }), "warning", { autoClose: false, action });
   }
 
+  /** So do add-ons, which may be for the source of a copy alone. */
+  async function tellOfAddOns(name: string) {
+    const addOns = toAddOnEntries(await client.fetchQuery(addOnsQuery(event.id)).catch(() => []));
+    const lacking = addOns.filter(({ prerequisiteTicketTypeIds: needed }) =>
+      source ? needed?.includes(source.id) : needed && includesAll(needed, types),
+    );
+    const names = format.and(lacking.map((addOn) => addOn.name));
+    if (names) showToast(t("eventTickets.addOnsLackNewType", { name, addOns: names }), "warning", { autoClose: false });
+  }
+
+  /** A view sells single time slots, so the event's own page sells those that join their group. */
+  function tellOfViews(name: string) {
+    const slots = listed.filter(({ slotGroupName }) => !!name && slotGroupName === name);
+    if (slots.length && slots.every(({ id }) => isOffPage(id, views.data ?? [])))
+      showToast(t("eventTickets.viewLacksNewSlots", { name }), "warning", { autoClose: false });
+  }
+
   if (source && !views.isFetched) return null;
   return (
     <TicketTypeFormDialog
@@ -108,7 +129,11 @@ export function TypeEditor({ event, kind, purpose, type, types, onClose }: TypeE
         if (source && id && !values.flagTicketHasTimeSlots) await placeDuplicateAfterSource(source.id, id);
         showToast(t(KINDS[kind][purpose === "edit" ? "updated" : "created"]));
         // The form needn't stay open for it.
-        if (purpose !== "edit") void tellOfCodes(id, values.displayName);
+        if (purpose !== "edit") {
+          void tellOfCodes(id, values.displayName);
+          void tellOfAddOns(values.displayName);
+          if (!source && !values.flagHidden) tellOfViews(values.slotGroupName.trim());
+        }
         if (purpose !== "edit" || !type || !(await isBought(type))) return;
         const hasOtherEntry = entryOf(toTicketTypeFormValues(type)) !== entryOf(values);
         tellBuyers(type.checkInStart, values.checkInStart, hasOtherEntry);

@@ -18,19 +18,20 @@ interface TypeRowProps {
   event: Event;
   kind: TicketKind;
   type: TicketType;
+  types: readonly TicketType[] | undefined;
   previous: string | undefined;
   isBusy: boolean;
   onAction: (action: TypeAction, type: TicketType) => void;
 }
 
-export const TypeRow = memo(function TypeRow({ event, kind, type, previous, isBusy, onAction }: TypeRowProps) {
+export const TypeRow = memo(function TypeRow({ event, kind, type, types, previous, isBusy, onAction }: TypeRowProps) {
   const details = useDetails(event, kind, { ...type, previous });
   return (
     <InventoryRow
       name={type.displayName}
       isActive={!!type.active}
       details={details}
-      status={<SaleStatus of={type} event={event} />}
+      status={<SaleStatus of={type} event={event} types={types} />}
       price={<Price of={type} event={event} />}
       quantity={<SoldOfTotal type={type} />}
       menu={<TypeMenu eventId={event.id} kind={kind} type={type} onAction={onAction} />}

@@ -91,7 +91,8 @@ export function TypesSection({ event, kind, query, onEditSeatMap }: TypesSection
                 event={event}
                 kind={kind}
                 type={type}
-                previous={type.flagAlwaysAvailable ? undefined : previousOf(type, ordering.rows, event)}
+                types={types}
+                previous={type.flagAlwaysAvailable ? undefined : previousOf(type, ordering.rows, event)?.displayName}
                 isBusy={type.id === actions.busyId}
                 onAction={actions.run}
               />

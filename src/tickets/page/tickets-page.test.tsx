@@ -7,6 +7,7 @@ import { promotions } from "../../../local-api/marketing/promotions.ts";
 import { campaigns } from "../../../local-api/messaging/records.ts";
 import { ordersWithType } from "../../../local-api/sales/ledger.ts";
 import { USERS } from "../../../local-api/seed.ts";
+import { auctions } from "../../../local-api/tickets/auctions.ts";
 import { addOns, addOnStockOf, stockOf, ticketTypes } from "../../../local-api/tickets/inventory.ts";
 import { seatMaps } from "../../../local-api/tickets/seat-maps.ts";
 import { World } from "../../../local-api/world.ts";
@@ -44,6 +45,47 @@ test("codes that work on all time slots don't include those added later, and the
   await screen.findByText(/Promo codes.*don't include “Tour”/);
 });
 
+test("time slots that join those of an alternative view are sold by the event's own page, and the organiser hears it", async () => {
+  const world = new World();
+  const slots = ticketTypes(world).all(({ slotGroupName }) => slotGroupName === "Pottery Wheel");
+  alternativeViews(world).change("501", {
+    eventId: "104",
+    ticketTypes: slots.map(({ id }) => id),
+    ticketTypesShowInMainEvent: [],
+  });
+  await openScreen("/event/104/tickets", { world });
+  await press("Create time slots");
+  const dialog = await findDialog();
+  await fill({ Name: "Tour", Price: "4", "Max number of sales": "9", "Time slot group name": "Pottery Wheel" }, dialog);
+  await press(/^Create/, dialog);
+  await screen.findByText(/^The event's own page sells the new time slots of “Pottery Wheel”/);
+});
+
+test("whoever sells tickets in larger multiples than an order may hold reads that, on either side", async () => {
+  const world = new World();
+  world.events.change("101", { maxTicketsPerOrder: 8 });
+  const { user } = await openScreen("/event/101/tickets", { world });
+  await press("Edit General Admission");
+  const dialog = await findDialog();
+  await fill({ "Must be bought in multiples of": "8" }, dialog);
+  expect(within(dialog).queryByText(/^This event allows/)).toBeNull();
+  await fill({ "Must be bought in multiples of": "10" }, dialog);
+  within(dialog).getByText("This event allows at most 8 tickets in an order.");
+  await press(/^Save/, dialog);
+  await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
+  await user.click(await screen.findByRole("tab", { name: "Settings" }));
+  await screen.findByText("Nobody can then buy these, sold in larger multiples: General Admission.");
+  await fill({ "Maximum tickets per order": "10" });
+  expect(screen.queryByText(/^Nobody can then buy/)).toBeNull();
+});
+
+test("whoever deletes a seat map reads which tickets are then sold without seats", async () => {
+  await openScreen("/event/101/tickets");
+  const map = (await screen.findByRole("button", { name: "Create Seat Map" })).closest("section")!;
+  await press("Delete", map);
+  within(await findDialog()).getByText("Sold without seats: Balcony.");
+});
+
 test("whoever gives a new time slot a price of its own reads what it still costs in other currencies", async () => {
   const world = new World();
   world.events.change("104", { additionalCurrencies: { EUR: { currency: "EUR", symbol: "€", decimal_places: 2 } } });
@@ -65,16 +107,19 @@ test("a level of the cash back that was emptied shows the rate that buyers get",
   expect(screen.getByLabelText("Tier 2 rebate")).toHaveProperty("placeholder", "50");
 });
 
-test("whoever removes a group of time slots reads which add-on is then for everybody", async () => {
+test("whoever removes a group of time slots reads which add-on is then for everybody, and what it holds for whom", async () => {
   const world = new World();
   const ids = ticketTypes(world)
     .all(({ slotGroupName }) => slotGroupName === "Pottery Wheel")
     .map(({ id }) => id);
   addOns(world).change("401", { eventId: "104", prerequisiteTicketTypeIds: ids });
+  for (const id of ids.slice(0, 2))
+    ticketTypes(world).change(id, { ticketHolds: [{ id, description: "Press", quantity: 4 }] });
   const { user } = await openScreen("/event/104/tickets", { world });
   await press("Remove slots");
   await user.click(await screen.findByRole("menuitem", { name: "Remove Pottery Wheel" }));
-  await screen.findByText(/^Everybody can then buy: Cloakroom\./);
+  await screen.findByText("Everybody can then buy: Cloakroom.");
+  screen.getByText("Press: 8 held");
 });
 
 test("a group of time slots stays in view when another one is the first after a change", async () => {
@@ -267,6 +312,16 @@ test("a duplicate keeps its source's seat map and what the form has no field for
   const [copy] = ticketTypes(world).all((row) => /Balcony.*copy/i.test(row.displayName));
   expect(copy).toMatchObject({ seatMapId: "501", ledgerCode: "4010", flagSoldOut: false });
   expect(JSON.stringify(sent(/^POST .*ticket/)[0])).not.toMatch(/realStock|feeBreakdown|sortOrder/);
+});
+
+test("a duplicate is said to lack the add-ons that only its source's buyers can have", async () => {
+  const { user } = await openScreen("/event/101/tickets");
+  await press(/actions.*Balcony|Balcony.*actions/i);
+  await user.click(await screen.findByRole("menuitem", { name: /Duplicate/ }));
+  await press(/^Create/, await findDialog());
+  await screen.findByText(
+    "These add-ons can't be bought with “Balcony (copy)” until you add it there: Interval Drinks.",
+  );
 });
 
 test("a duplicate of what only an alternative view sells starts hidden, and its form shows that", async () => {
@@ -621,12 +676,14 @@ test("a deletion names whose tickets go with the type, what everybody can then b
   const world = new World();
   const [type] = ticketTypes(world).all(({ displayName, eventId }) => displayName === "Press" && eventId === "101");
   type!.ticketHolds = [{ id: "radio", description: "Radio crew", quantity: 5 }];
+  auctions(world).change("1", { ticketTypeIds: [202, Number(type!.id)] });
   addOns(world).change("401", { prerequisiteTicketTypeIds: [type!.id] });
   addOns(world).change("402", { prerequisiteTicketTypeIds: [type!.id, "203"] });
   const { user, failNext } = await openScreen("/event/101/tickets", { world });
   await press(/actions.*Press|Press.*actions/i);
   await user.click(await screen.findByRole("menuitem", { name: "Delete Ticket Type" }));
   await screen.findByText("Radio crew: 5 held");
+  await screen.findByText("The auction “Meet the band” can't sell it any more.");
   await screen.findByText(`Everybody can then buy: ${addOns(world).find("401")!.name}.`);
   failNext(/^DELETE .*ticket-type/, { status: 0, isCarriedOut: true });
   await press("Delete", await findDialog());

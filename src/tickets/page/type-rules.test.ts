@@ -8,6 +8,16 @@ const type = (attributes: TicketResource["attributes"]) =>
   toTicketType({ id: 1, attributes: { active: true, stock: 40, ...attributes } });
 
 test.each([
+  [{ stock: 5 }, "hidden"],
+  [{ stock: 0 }, "active"],
+  [{ active: false }, "active"],
+])("what shows once the type before it has sold out is, after %o, %s", (first, status) => {
+  const second = type({ sortOrder: 2, flagHidden: true, hidingOption: "previous_sold_out" });
+  const slot = type({ sortOrder: 1, slotGroupName: "Tour" });
+  expect(statusOf(second, {}, { types: [second, slot, type(first)] })).toBe(status);
+});
+
+test.each([
   ["stock", { realStock: 10, maxInventory: 120 }, 50],
   ["stock", { realStock: -3 }, 40],
   ["stock", { realStock: 40, maxInventory: 65 }, 65],
@@ -30,7 +40,7 @@ test.each([{ stock: 0 }, { flagHidden: true, hidingOption: "previous_sold_out" }
     const passedOver = [{ active: false }, { flagHidden: true }, { ...over, stock: 0 }];
     const others = [{ displayName: "First" }, { displayName: "Second", ...second }, ...passedOver].map(type);
     const next = type({ displayName: "Third", flagAlwaysAvailable: false });
-    expect(previousOf(next, [...others, next], {})).toBe("Second");
+    expect(previousOf(next, [...others, next], {})?.displayName).toBe("Second");
   },
 );
 
@@ -62,13 +72,15 @@ test.each([
   [{ salesStart: "2031-05-14 20:00:00" }, "active"],
   [{ salesStart: "2031-05-14 22:00:00" }, "scheduled"],
 ])("at nine in the evening at the venue, %o is %s", (attributes, status) => {
-  expect(statusOf(type(attributes), { timezone: "Asia/Tokyo" }, Date.parse("2031-05-14T12:00:00Z"))).toBe(status);
+  expect(statusOf(type(attributes), { timezone: "Asia/Tokyo" }, { now: Date.parse("2031-05-14T12:00:00Z") })).toBe(
+    status,
+  );
 });
 
 test("a presale waits until its event is on sale", () => {
   const presale = type({ salesStart: "2031-05-01 10:00:00" });
   const event = { timezone: "Asia/Tokyo", salesStartDate: "2031-05-14 22:00:00" };
-  const statusAt = (time: string) => statusOf(presale, event, Date.parse(`2031-05-14T${time}Z`));
+  const statusAt = (time: string) => statusOf(presale, event, { now: Date.parse(`2031-05-14T${time}Z`) });
   expect(["12:00", "13:00"].map(statusAt)).toEqual(["scheduled", "active"]);
 });
 

@@ -2,32 +2,40 @@ import type { Event } from "@/kernel/events/event";
 import { toNumberOr } from "@/kernel/api/loose-values";
 import { hasPassed } from "@/kernel/events/event-time";
 import type { Promotion } from "@/marketing/promotion-service";
-import type { TicketType } from "../ticket-type";
+import { isTimeSlot, type TicketType } from "../ticket-type";
+import { inSavedOrder } from "./ordering/order-history";
 
 export type TypeStatus = "inactive" | "soldOut" | "ended" | "hidden" | "scheduled" | "active";
-
-/** Whether buyers don't see it: some types show from a date on, others until one. */
-const isHidden = (type: TicketType, isPast: (date: string | null | undefined) => boolean): boolean =>
-  type.flagHidden ? !isPast(type.hidingOptionDate) : isPast(type.hideUnhideDate);
 
 /** What is left may be fewer than buyers have to take at once. */
 const isSoldOut = ({ flagSoldOut, stock, quantityIncrement }: TicketType): boolean =>
   !!flagSoldOut || toNumberOr(stock, Infinity) < (quantityIncrement || 1);
 
+/** `types` are those of its list; without them, one that shows after the type before it counts as hidden. */
 export function statusOf(
   type: TicketType,
   event: Pick<Event, "salesStartDate" | "salesEndDate" | "timezone">,
-  now?: number,
+  { now, types }: { now?: number; types?: readonly TicketType[] } = {},
 ): TypeStatus {
   const isPast = (date: string | null | undefined) => hasPassed(date ?? undefined, event.timezone, now);
   if (!type.active) return "inactive";
   if (isSoldOut(type)) return "soldOut";
   if (isPast(type.salesEnd) || isPast(event.salesEndDate)) return "ended";
-  if (isHidden(type, isPast)) return "hidden";
+  if (isHidden()) return "hidden";
   return [type.salesStart, event.salesStartDate].some((start) => start && !isPast(start)) ? "scheduled" : "active";
+
+  /** Whether buyers don't see it: some types show from a date on, or after the one before, others until a date. */
+  function isHidden(): boolean {
+    if (!type.flagHidden) return isPast(type.hideUnhideDate);
+    // Time slots have an order of their own.
+    const isOrdered = types && !isTimeSlot(type);
+    if (type.hidingOption !== "previous_sold_out" || !isOrdered) return !isPast(type.hidingOptionDate);
+    const before = previousOf(type, inSavedOrder(types.filter((other) => !isTimeSlot(other))), event);
+    return !!before && !isSoldOut(before);
+  }
 }
 
-/** The name of the one that must sell out before a type that follows "the previous type". */
+/** The one that must sell out before a type that follows "the previous type". */
 export function previousOf(type: TicketType, types: readonly TicketType[], event: Parameters<typeof statusOf>[1]) {
   const isPassedOver = (other: TicketType) => {
     // One that shows once the type before it has sold out comes in between.
@@ -35,7 +43,7 @@ export function previousOf(type: TicketType, types: readonly TicketType[], event
     const status = statusOf({ ...other, flagHidden, flagSoldOut: false, stock: null }, event);
     return ["inactive", "ended", "hidden"].includes(status);
   };
-  return types.slice(0, types.indexOf(type)).findLast((other) => !isPassedOver(other))?.displayName;
+  return types.slice(0, types.indexOf(type)).findLast((other) => !isPassedOver(other));
 }
 
 export const canMarkSoldOut = (type: TicketType): boolean => !!type.active && toNumberOr(type.stock) !== 0;
@@ -59,15 +67,20 @@ export function salesOf(types: readonly TicketType[]): { sold: number; total: nu
   };
 }
 
+/** Whether something that is for certain types is for all of these that the public can see. */
+export function includesAll(typeIds: readonly string[], types: readonly TicketType[]): boolean {
+  const shown = types.filter(({ active, flagHidden }) => active && !flagHidden);
+  return shown.length > 0 && shown.every(({ id }) => typeIds.includes(id));
+}
+
 /** Whether a promotion that isn't over works on all of these types that the public can see. */
 export function isForAll(
   { items, endDate }: Pick<Promotion, "items" | "endDate">,
   types: readonly TicketType[],
   { timezone }: Pick<Event, "timezone">,
 ): boolean {
-  const shown = types.filter(({ active, flagHidden }) => active && !flagHidden);
-  const isIncluded = ({ id }: TicketType) => items.some(({ ticketTypeID }) => ticketTypeID === id);
-  return shown.length > 0 && shown.every(isIncluded) && !hasPassed(endDate || undefined, timezone);
+  const typeIds = items.map(({ ticketTypeID }) => ticketTypeID);
+  return includesAll(typeIds, types) && !hasPassed(endDate || undefined, timezone);
 }
 
 /** The seat map that all types on sale share. A type without it would sell more places than the room has seats. */

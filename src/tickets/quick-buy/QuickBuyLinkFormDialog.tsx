@@ -15,6 +15,7 @@ import { addOnOptionsOf } from "../add-on";
 import { getEventCurrencyCodes } from "../event-currencies";
 import { useEventAddonsQuery } from "../inventory-queries";
 import { TicketField } from "../TicketPicker";
+import { useOrderLimitHint } from "../useOrderLimitHint";
 import { linkValuesOf, type QuickBuyLink, type QuickBuyLinkFormValues } from "./quick-buy-link";
 import { linksPath, linksQuery, saveLink } from "./quick-buy-service";
 
@@ -104,13 +105,20 @@ function TargetFields({ brandId, isEventLocked }: { brandId: string; isEventLock
 
 function DetailFields() {
   const { t } = useTranslation("quickBuyLinks");
-  const { eventId, currency, quantity } = useForm<QuickBuyLinkFormValues>().values;
+  const { eventId, targetType, currency, quantity } = useForm<QuickBuyLinkFormValues>().values;
+  const limitHint = useOrderLimitHint(eventId);
   const codes = new Set(["", ...getEventCurrencyCodes(useEvent(eventId).data), currency]);
   return (
     <>
       <TextField name="label" label={t("form.label")} placeholder={t("form.labelPlaceholder")} maxLength={160} />
       <FieldRow>
-        <NumberField name="quantity" label={t("form.quantity")} placeholder={t("form.quantityPlaceholder")} min={1} />
+        <NumberField
+          name="quantity"
+          label={t("form.quantity")}
+          hint={targetType !== "add_on" && limitHint(quantity)}
+          placeholder={t("form.quantityPlaceholder")}
+          min={1}
+        />
         <NumberField
           name="maxQuantity"
           label={t("form.maxQuantity")}

@@ -10,13 +10,14 @@ import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { eventWizardTicketsWalkthrough } from "@/kit/walkthrough/definitions/events";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
+import { sentenceList } from "@/kit/values/sentence-list";
 import { sentences } from "@/kit/values/sentences";
 import type { AddOnFormValues } from "@/tickets/add-ons/add-on-values";
 import { readCount } from "@/tickets/form/figures";
 import type { TicketFormContext } from "@/tickets/form/ticket-form-context";
 import type { TicketTypeFormValues } from "@/tickets/form/ticket-values";
 import { useAddonMutations, useTicketTypeMutations } from "@/tickets/inventory-queries";
-import { useFreedAddOns } from "@/tickets/useFreedAddOns";
+import { useDeletionEffects } from "@/tickets/useDeletionEffects";
 import { lastsSeveralDays } from "../../form/wall-clock";
 import { isAtHome } from "../templates/places";
 import { editTemplateRow, NO_EDITS, type RowOverride } from "../templates/edits";
@@ -52,7 +53,7 @@ export function TicketsStep({ rows, context }: Props) {
   const [edited, setEdited] = useState<EditedRow>();
   const { deleteTicketMutation } = useTicketTypeMutations(values.eventId);
   const { deleteAddonMutation } = useAddonMutations(values.eventId);
-  const freedBy = useFreedAddOns(values.eventId);
+  const effectsOf = useDeletionEffects(values.eventId);
   const { confirm, dialog } = useConfirm();
   const format = useFormat();
   useWalkthrough(eventWizardTicketsWalkthrough);
@@ -85,7 +86,7 @@ export function TicketsStep({ rows, context }: Props) {
 
   async function deleteStored(id: string, row: WizardRow): Promise<boolean> {
     const title = t("wizard.tickets.deleteSaved", { name: rowName(row, format) });
-    const message = isTicketRow(row) && freedBy([id]);
+    const message = isTicketRow(row) && sentenceList(null, ...effectsOf([id]));
     if (!(await confirm({ title, message, confirmLabel: t("common:delete"), tone: "danger" }))) return false;
     const deletion = isTicketRow(row)
       ? deleteTicketMutation({ ticketTypeId: id })

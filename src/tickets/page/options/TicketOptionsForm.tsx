@@ -6,6 +6,7 @@ import { useSalesEndHint } from "@/events/useSalesEndHint";
 import { useSalesStartHint } from "@/events/useSalesStartHint";
 import { FigureInput } from "@/kernel/form/FigureInput";
 import type { Event } from "@/kernel/events/event";
+import { useFormat } from "@/kernel/format/useFormat";
 import { fieldErrorsOf, isVersionConflict } from "@/kernel/api/failures";
 import { ConflictChoice } from "@/kernel/form/ConflictChoice";
 import { isContested, isSame, withEdits, withoutContested } from "@/kernel/form/form-values";
@@ -21,6 +22,9 @@ import { ScrollToFirstError } from "@/kit/form/ScrollToFirstError";
 import { SwitchField } from "@/kit/inputs/SwitchField";
 import { TagsInput } from "@/kit/inputs/TagsInput";
 import { eventTicketsSettingsWalkthrough } from "@/kit/walkthrough/definitions/tickets";
+import { useEventTicketsQuery } from "../../inventory-queries";
+import { fullTypeName } from "../../slot-groups";
+import { isAboveOrderLimit } from "../../useOrderLimitHint";
 import { useSaveEvent } from "../useSaveEvent";
 import { useUnsavedMark } from "../useUnsavedMark";
 import { AntiScalpingCard } from "./AntiScalpingCard";
@@ -169,6 +173,11 @@ function SalesCard({ event, offersExternalUrl }: { event: Event; offersExternalU
   const { values } = useFormikContext<TicketOptions>();
   const salesStartHint = useSalesStartHint(values.salesStartDate, event.salesStartDate);
   const salesEndHint = useSalesEndHint(values.salesEndDate, event);
+  const format = useFormat();
+  const shutOut = useEventTicketsQuery(event.id).data?.filter(({ quantityIncrement }) =>
+    isAboveOrderLimit(quantityIncrement, Number(values.maxTicketsPerOrder)),
+  );
+  const types = format.and([...new Set(shutOut?.map(fullTypeName))]);
   const date = (name: string, label: string, isRequired: boolean, hint?: string) => (
     <FormField name={name} label={label} required={isRequired} hint={hint}>
       {({ field, helpers }) => (
@@ -195,7 +204,11 @@ function SalesCard({ event, offersExternalUrl }: { event: Event; offersExternalU
       <FormField name="minOrder" label={t("ticketOptions.minOrder")}>
         {({ field, helpers }) => <FigureInput {...field} onChange={helpers.setValue} placeholder="1" />}
       </FormField>
-      <FormField name="maxTicketsPerOrder" label={t("ticketOptions.maxOrder")}>
+      <FormField
+        name="maxTicketsPerOrder"
+        label={t("ticketOptions.maxOrder")}
+        hint={types && t("ticketOptions.belowMultiples", { types })}
+      >
         {({ field, helpers }) => (
           <FigureInput {...field} onChange={helpers.setValue} placeholder={t("ticketOptions.noLimit")} />
         )}

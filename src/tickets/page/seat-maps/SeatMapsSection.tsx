@@ -3,16 +3,20 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import type { Event } from "@/kernel/events/event";
 import { useWrite } from "@/kernel/form/useWrite";
+import { useFormat } from "@/kernel/format/useFormat";
 import { ActionModal } from "@/kit/dialogs/ActionModal";
 import { Button } from "@/kit/actions/Button";
 import { Callout } from "@/kit/status/Callout";
 import { Icon } from "@/kit/icons/Icon";
 import { LoadState } from "@/kit/status/LoadState";
 import { eventTicketsInventoryWalkthrough } from "@/kit/walkthrough/definitions/tickets";
+import { sentenceList } from "@/kit/values/sentence-list";
 import { sentenceGap } from "@/kit/values/sentences";
 import { refreshInventory } from "../../inventory-queries";
 import { deleteSeatMap, fetchSeatMaps, type SeatMap } from "../../seating/seat-map-service";
 import { SeatMapNotice } from "../../SeatMapNotice";
+import { fullTypeName } from "../../slot-groups";
+import type { TicketType } from "../../ticket-type";
 import { CreateButton, InventoryCard, InventoryEmpty } from "../InventoryCard";
 import { seatMapsKey } from "./seat-maps-key";
 import { NEW_MAP, useUnsavedSeatMaps } from "./useUnsavedSeatMaps";
@@ -20,7 +24,7 @@ import { NEW_MAP, useUnsavedSeatMaps } from "./useUnsavedSeatMaps";
 interface SeatMapsSectionProps {
   event: Event;
   /** Its ticket and table types, once they are known. */
-  types: { seatMapId?: string | null }[] | undefined;
+  types: TicketType[] | undefined;
   /** The map whose dialog is open. */
   openKey: string | undefined;
   onOpen: (mapKey: string) => void;
@@ -75,7 +79,7 @@ export function SeatMapsSection({ event, types, openKey, onOpen }: SeatMapsSecti
         of={maps}
         empty={<InventoryEmpty title={t("ticket.seatMap.emptyTitle")} description={t("ticket.seatMap.emptyMessage")} />}
       >
-        {(rows) => <SeatMapsTable eventId={eventId} maps={rows} onOpen={onOpen} />}
+        {(rows) => <SeatMapsTable eventId={eventId} types={types} maps={rows} onOpen={onOpen} />}
       </LoadState>
       <ActionModal
         isOpen={isAsking}
@@ -93,20 +97,23 @@ export function SeatMapsSection({ event, types, openKey, onOpen }: SeatMapsSecti
   );
 }
 
-interface SeatMapsTableProps extends Pick<SeatMapsSectionProps, "onOpen"> {
+interface SeatMapsTableProps extends Pick<SeatMapsSectionProps, "types" | "onOpen"> {
   eventId: string;
   maps: SeatMap[];
 }
 
-function SeatMapsTable({ eventId, maps, onOpen }: SeatMapsTableProps) {
+function SeatMapsTable({ eventId, types, maps, onOpen }: SeatMapsTableProps) {
   const { t } = useTranslation("events");
+  const { and } = useFormat();
   const client = useQueryClient();
   const { hasUnsavedSeatMap, clearUnsavedSeatMap } = useUnsavedSeatMaps(eventId);
+  const typesOn = ({ id }: SeatMap) =>
+    and([...new Set(types?.filter(({ seatMapId }) => seatMapId === String(id)).map(fullTypeName))]);
   const removal = useWrite({
     write: (map: SeatMap) => deleteSeatMap(eventId, String(map.id)),
-    confirm: ({ name }) => ({
+    confirm: (map) => ({
       title: t("ticket.seatMap.confirmRemove"),
-      message: name,
+      message: sentenceList(map.name, typesOn(map) && t("seatsIo.withoutSeats", { types: typesOn(map) })),
       confirmLabel: t("common:delete"),
       tone: "danger",
     }),

@@ -12,13 +12,13 @@ import { Icon } from "@/kit/icons/Icon";
 import { LoadState } from "@/kit/status/LoadState";
 import { Select } from "@/kit/select/Select";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
-import { sentences } from "@/kit/values/sentences";
+import { sentenceList } from "@/kit/values/sentence-list";
 import { eventTicketsInventoryWalkthrough } from "@/kit/walkthrough/definitions/tickets";
 import { refreshInventory } from "../../inventory-queries";
 import { slotDayKey, slotDayLabel, slotsByGroup, slotTimeNamer } from "../../slot-groups";
 import { SlotDaysNotice } from "../../SlotDaysNotice";
 import { isTimeSlot, type TicketType } from "../../ticket-type";
-import { useFreedAddOns } from "../../useFreedAddOns";
+import { useDeletionEffects } from "../../useDeletionEffects";
 import { CreateButton, InventoryCard, InventoryEmpty } from "../InventoryCard";
 import { useTypeActions } from "../useTypeActions";
 import { useTimeSlotRemoval } from "./useTimeSlotRemoval";
@@ -36,7 +36,7 @@ export function TimeSlotsSection({ event, query }: { event: Event; query: UseQue
   const locale = useLocale();
   const client = useQueryClient();
   const { confirm, dialog } = useConfirm();
-  const freedBy = useFreedAddOns(event.id);
+  const effectsOf = useDeletionEffects(event.id);
   const all = useMemo(
     () => query.data?.filter(isTimeSlot).toSorted((a, b) => startOf(a).localeCompare(startOf(b))) ?? [],
     [query.data],
@@ -66,7 +66,7 @@ export function TimeSlotsSection({ event, query }: { event: Event; query: UseQue
   const create = { label: t("create"), disabled: isLocked, onClick: actions.createSlots };
 
   async function removeIfConfirmed(title: string, slots: readonly TicketType[], remove: () => Promise<void>) {
-    const message = sentences(freedBy(slots.map(({ id }) => id)), text("common:thisActionCannotBeUndone"));
+    const message = sentenceList(text("common:thisActionCannotBeUndone"), ...effectsOf(slots.map(({ id }) => id)));
     if (!(await confirm({ title, message, confirmLabel: t("delete.slotAction"), tone: "danger" }))) return;
     setChosen({ group, day });
     await remove();
