@@ -4,6 +4,7 @@ import type { Event } from "@/kernel/events/event";
 import type { GuestSeating } from "@/orders/guest-seating";
 import { chartEventIdOf, MAIN, prepareGuestSeats, seatChartQuery, usesSeatChart } from "./seating/chart/chart-service";
 import { SeatPicker } from "./seating/chart/SeatPicker";
+import { useForNight } from "./seating/chart/SeatsIoSeasonEventPicker";
 
 /** The provider's chart for the guest ticket form; none for an event without one, or where it can't be loaded. */
 export function useGuestSeating(event: Event): { seating?: GuestSeating; isLoading: boolean } {
@@ -11,9 +12,11 @@ export function useGuestSeating(event: Event): { seating?: GuestSeating; isLoadi
   const { data, isLoading } = useQuery({ ...seatChartQuery(event.id), enabled });
   const chart = data?.chart;
   const [activeId, setActiveId] = useState(MAIN);
+  const forNight = useForNight(chart?.seasonData, activeId);
   if (!enabled || !chart) return { isLoading };
   const seating: GuestSeating = {
     activeId,
+    forNight,
     chartEventId: chartEventIdOf(chart, activeId),
     categories: chart.ticketTypes,
     prepareGuestSeats,

@@ -7,6 +7,7 @@ import { useWrite } from "@/kernel/form/useWrite";
 import { FieldRow } from "@/kit/form/Field";
 import { DateField, NumberField, SelectField, TextAreaField, ToggleField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
+import { Callout } from "@/kit/status/Callout";
 import { cleanTypedSlug, slugify } from "@/kit/values/slug";
 import { eventAuctionsFormWalkthrough } from "@/kit/walkthrough/definitions/tickets";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
@@ -24,6 +25,7 @@ const zoneOptions = (own: string) =>
 
 export function AuctionFormDialog({ auction, onClose }: { auction?: EventAuction; onClose: () => void }) {
   const { t } = useTranslation("eventAuctions", { keyPrefix: "form" });
+  const { t: common } = useTranslation("common");
   const event = useOpenEvent();
   const currency = event.currency?.currency ?? "";
   const initialValues = auctionValuesOf(auction, currency, event.timezone || "UTC");
@@ -56,6 +58,7 @@ export function AuctionFormDialog({ auction, onClose }: { auction?: EventAuction
     >
       {({ values, set }) => (
         <>
+          {!!auction?.bidCount && <Callout>{t("biddersNotTold")}</Callout>}
           <FieldRow data-walkthrough="event-auctions-form-name">
             <TextField
               name="name"
@@ -68,7 +71,7 @@ export function AuctionFormDialog({ auction, onClose }: { auction?: EventAuction
             <TextField
               name="urlName"
               label={t("urlName")}
-              hint={t("urlNameHint")}
+              hint={auction && values.urlName !== auction.urlName ? common("linkChanged") : t("urlNameHint")}
               required={required}
               clean={cleanTypedSlug}
             />

@@ -69,12 +69,14 @@ test("a taken address and a colleague's save both leave the form as it was typed
   auctions(world).add({ ...auctions(world).find("1")!, id: "2", name: "Front row", urlName: "front-row" });
   await openScreen("/event/101/auctions", { world });
   await fromRow("Front row", "Edit");
+  expect(screen.queryByText(/^Bidders aren't told/)).toBeNull();
   await fill({ "Address name": "meet-the-band", "Number of items": "3", "Reserve price": "" }, await findDialog());
   await press("Save");
   await screen.findByText("Choose a ticket type for this item.");
   await choose(/item 3/, ticketTypes(world).find("203")!.displayName);
   await press("Save");
   await screen.findByText(/already taken/);
+  screen.getByText("Replace the old link wherever you have shared it.");
 
   await fill({ "Address name": "row-a" });
   auctions(world).change("2", { description: "Row A", updatedAt: "later" });
@@ -87,6 +89,12 @@ test("a taken address and a colleague's save both leave the form as it was typed
     reserve: 0,
     ticketTypeIds: [202, 202, 203],
   });
+});
+
+test("whoever changes an auction that has bids reads that nobody tells the bidders", async () => {
+  await openScreen("/event/101/auctions");
+  await fromRow("Meet the band", "Edit");
+  await screen.findByText(/^Bidders aren't told of changes/);
 });
 
 test("the top bids that still stand win, one for each person, and become orders", async () => {

@@ -7,7 +7,7 @@ import { appConfig } from "@/kernel/config";
 import { forgetReservation } from "@/orders/guest-seating";
 import { choose, fill, findDialog, openScreen, press, rowOf } from "@/test/screen";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
-import { channels, seasonEvents } from "../../../local-api/tickets/seating/charts.ts";
+import { channels, chartLinks, seasonEvents } from "../../../local-api/tickets/seating/charts.ts";
 import { addSeatedEvents, SEATED_EVENTS } from "../../../local-api/tickets/seating/seed.ts";
 import { World } from "../../../local-api/world.ts";
 import type { DesignerSettings, EventManagerOptions } from "./chart/seatsio";
@@ -184,6 +184,18 @@ test("whoever unlinks a type's last category is asked first, and reads what is s
   );
 });
 
+test("whoever publishes a play from the list of events reads what is sold without seats", async () => {
+  const world = new World();
+  addSeatedEvents(world);
+  const { displayName } = world.events.change(SEATED_EVENTS.season, { status: "unpublished" })!;
+  chartLinks(world).change(SEATED_EVENTS.season, { ticketLinks: [] });
+  const { user } = await openScreen("/events", { world });
+  const card = (await screen.findByText(displayName)).closest("article")!;
+  await press("More", card);
+  await user.click(await screen.findByRole("menuitem", { name: "Publish" }));
+  await screen.findByText("Sold without seats: Stalls and Gallery.");
+});
+
 test("an invitation names the night that it is for, to the organiser and to the guest", async () => {
   const { world, user } = await openSeating(SEATED_EVENTS.season, "/invitations");
   channels(world).create({ eventId: SEATED_EVENTS.season, name: "Friends", seats: ["Stalls-F-3"] });
@@ -225,7 +237,8 @@ test("the PLX report counts what is wrong, and narrows to it", async () => {
   expect(screen.getAllByText(/^Seat \d/).map((seat) => seat.textContent)).toEqual(["Seat 21", "Seat 22"]);
 });
 
-test("with the provider's script a free seat is picked, blocked and let go of, and the designer opens", async () => {
+/** The provider's script, and what it was asked to draw. */
+function drawCharts() {
   appConfig.SEAT_CHART_SCRIPT = "https://provider.example/chart.js";
   const drawn: (EventManagerOptions & DesignerSettings)[] = [];
   class Drawing {
@@ -240,6 +253,32 @@ test("with the provider's script a free seat is picked, blocked and let go of, a
     appConfig.SEAT_CHART_SCRIPT = "";
     delete window.seatsio;
   });
+  return drawn;
+}
+
+test("a guest's seat at a play reads for which night it is", async () => {
+  const drawn = drawCharts();
+  const world = new World();
+  addSeatedEvents(world);
+  await openScreen(`/event/${SEATED_EVENTS.season}/guest-tickets`, { world });
+  await press("Send Guest Tickets");
+  await screen.findByText("Seats that you choose here are taken on every night.");
+  const pick = () => {
+    const seat = { id: "Stalls-A-9", label: "Stalls-A-9", category: { key: "Stalls" }, status: "free" };
+    act(() => drawn.at(-1)!.onObjectSelected(seat));
+  };
+  await waitFor(() => expect(drawn).toHaveLength(1));
+  pick();
+  await screen.findByText("Stalls-A-9 · All nights");
+  await choose("Seat map event", /^Second night/);
+  expect(screen.queryByText(/taken on every night/)).toBeNull();
+  await waitFor(() => expect(drawn).toHaveLength(2));
+  pick();
+  await screen.findByText(/^Stalls-A-9 · Second night/);
+});
+
+test("with the provider's script a free seat is picked, blocked and let go of, and the designer opens", async () => {
+  const drawn = drawCharts();
   const { user, sent } = await openSeating(SEATED_EVENTS.season);
   await waitFor(() => expect(drawn.at(-1)).toMatchObject({ event: SEATED_EVENTS.season, mode: "select" }));
   const { isObjectSelectable, onObjectSelected, secretKey } = drawn.at(-1)!;

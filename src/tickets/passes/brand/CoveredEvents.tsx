@@ -27,7 +27,13 @@ import {
   type PassRef,
 } from "./event-passes";
 
-export function CoveredEvents({ pass, isAutomatic }: { pass: PassRef; isAutomatic: boolean }) {
+interface CoveredEventsProps {
+  pass: PassRef;
+  isAutomatic: boolean;
+  isSold: boolean;
+}
+
+export function CoveredEvents({ pass, isAutomatic, isSold }: CoveredEventsProps) {
   const { t } = useTranslation("eventPasses", { keyPrefix: "events" });
   const format = useFormat();
   const distinctName = useDistinctNames();
@@ -39,6 +45,15 @@ export function CoveredEvents({ pass, isAutomatic }: { pass: PassRef; isAutomati
       const isKept = ({ eventId }: EligibleEvent) => eventId !== drop && !put.some((each) => each.eventId === eventId);
       return saveCoveredEvents(pass, (eligible) => [...eligible.filter(isKept), ...put], attempt);
     },
+    confirm: ({ drop }) =>
+      drop && isSold
+        ? {
+            title: t("removeTitle"),
+            message: t("soldLoseEvent"),
+            confirmLabel: t("remove"),
+            tone: "danger",
+          }
+        : undefined,
     refreshes: { path: passTypePath(pass) },
     success: t("saved"),
   });
@@ -96,6 +111,7 @@ export function CoveredEvents({ pass, isAutomatic }: { pass: PassRef; isAutomati
           />
         )}
       </LoadState>
+      {save.dialog}
       {isAdding && (
         <FormDialog
           title={t("add")}

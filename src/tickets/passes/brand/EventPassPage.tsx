@@ -60,7 +60,13 @@ export function EventPassPage() {
                 {
                   value: "events",
                   label: t("events.title"),
-                  content: <CoveredEvents pass={pass} isAutomatic={defaultTicketTypeStrategy === "cheapest_public"} />,
+                  content: (
+                    <CoveredEvents
+                      pass={pass}
+                      isAutomatic={defaultTicketTypeStrategy === "cheapest_public"}
+                      isSold={stats.passesSold > 0}
+                    />
+                  ),
                 },
                 { value: "passes", label: t("passes.title"), content: <SoldPasses pass={pass} /> },
                 { value: "bookings", label: t("redemptions.title"), content: <Redemptions pass={pass} /> },

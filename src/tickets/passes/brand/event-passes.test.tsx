@@ -55,6 +55,19 @@ test("choosing an event's ticket keeps the event that a colleague has just added
   expect(passTypes(world).find("1")?.eligible_events).toContainEqual({ event_id: "101", ticket_type_id: "202" });
 });
 
+test("whoever takes an event from a pass is asked once somebody has bought the pass", async () => {
+  const world = new World();
+  const manual = (event_id: string) => ({ event_id, ticket_type_id: null });
+  passTypes(world).change("1", { eligible_events: [manual("103"), manual("106")] });
+  const { user } = await openScreen("/brand/10/passes/1", { world });
+  await press(/actions/i, await screen.findByRole("row", { name: /Sunday Comedy Cellar/ }));
+  await user.click(await screen.findByRole("menuitem", { name: "Remove event" }));
+  await screen.findByText("Passes that are already sold lose this event.");
+  await press("Remove event", await findDialog());
+  await screen.findByText("The pass's events are saved");
+  expect(passTypes(world).find("1")?.eligible_events).toEqual([manual("106")]);
+});
+
 test("bookings of a play's evenings say for which one they are, before one is cancelled", async () => {
   const world = new World();
   const [booking] = redemptions(world).all();

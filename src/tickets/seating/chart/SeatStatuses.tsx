@@ -31,7 +31,7 @@ export function SeatStatuses({ event, chart }: ChartProps) {
   const [dialog, setDialog] = useState<"assign" | "issue">();
   const { activeId } = pick;
   const clear = () => pick.setSeats([]);
-  const forNight = useForNight(chart, activeId);
+  const forNight = useForNight(chart.seasonData, activeId);
   const free = pick.seats.filter(({ status }) => status === AVAILABLE);
   const seatsFor = { block: free, unblock: pick.seats.filter(({ status }) => status === BLOCKED) };
   const change = useWrite({

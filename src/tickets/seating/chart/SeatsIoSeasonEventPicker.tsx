@@ -1,7 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Select } from "@/kit/select/Select";
-import { MAIN, type SeasonData, type SeasonEvent, type SeatChart } from "./chart-service";
+import { MAIN, type SeasonData, type SeasonEvent } from "./chart-service";
 
 interface PickerProps {
   seasonData: SeasonData;
@@ -28,7 +28,7 @@ export function useNightName() {
 }
 
 /** Names what is done with the night that was chosen for it, or with the season for all nights: "Stalls-F-3 · All nights". */
-export function useForNight({ seasonData }: SeatChart, activeId: string) {
+export function useForNight(seasonData: SeasonData | null | undefined, activeId: string) {
   const nightName = useNightName();
   const night = seasonData?.season_events.find(({ id }) => id === activeId);
   const when = night ? nightName(night) : seasonData?.name;
@@ -43,13 +43,16 @@ export function SeatsIoSeasonEventPicker({ seasonData, preselectedSeatsIoId = MA
     label: seasonData.showSeatsIoCalendarSelector ? nightName(night) : night.name,
   }));
   return (
-    <Select
-      id="SeatsIoEventPicker"
-      label={t("seatMap.seasonEvent")}
-      className="tw:max-w-md"
-      options={options}
-      value={options.find(({ value }) => value === preselectedSeatsIoId) ?? options[0]}
-      onChange={(option) => option && option.value !== preselectedSeatsIoId && onEventChange(option.value)}
-    />
+    <div className="tw:flex tw:flex-col tw:gap-1">
+      <Select
+        id="SeatsIoEventPicker"
+        label={t("seatMap.seasonEvent")}
+        className="tw:max-w-md"
+        options={options}
+        value={options.find(({ value }) => value === preselectedSeatsIoId) ?? options[0]}
+        onChange={(option) => option && option.value !== preselectedSeatsIoId && onEventChange(option.value)}
+      />
+      {preselectedSeatsIoId === MAIN && <p className="tw:text-sm tw:text-ink-soft">{t("seatMap.everyNight")}</p>}
+    </div>
   );
 }

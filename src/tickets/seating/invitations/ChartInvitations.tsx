@@ -57,7 +57,7 @@ function SeatsAndChannels({ event, chart }: ChartProps) {
     activeId,
     seats: [seat],
   } = pick;
-  const forNight = useForNight(chart, activeId);
+  const forNight = useForNight(chart.seasonData, activeId);
   const inviteToSeat = () =>
     seat &&
     setTarget({
