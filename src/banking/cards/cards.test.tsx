@@ -37,8 +37,11 @@ it("issues each person's card once, over a lost answer and a failed card", async
   expect(cards(world).all()).toHaveLength(before + 30);
 });
 
-it("shows a conflict over the rules, then saves them, and the bank goes by them", async () => {
-  const { world } = await openScreen("/brand/10/banking/cards?card=card_5");
+it.each([
+  [{ sendsNamedOnly: false }, "Frozen"],
+  [{ sendsNamedOnly: true }, "Checking status"],
+])("with %o, saves the rules after a conflict, and the bank goes by them", async (options, status) => {
+  const { world } = await openScreen("/brand/10/banking/cards?card=card_5", options);
   const card = cards(world).find("card_5")!;
   await press("Change controls");
   await press("Fuel");
@@ -67,6 +70,7 @@ it("shows a conflict over the rules, then saves them, and the bank goes by them"
   await press("Freeze card", await screen.findByRole("dialog", { name: "Freeze this card?" }));
   await passSecurityCheck(world);
   await screen.findByRole("button", { name: "Unfreeze card" });
+  await within(await findDialog()).findByText(status);
   expect(payByCard(world, card, fuel).failureReason).toBe("CARD_INACTIVE");
 });
 

@@ -10,7 +10,7 @@ import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { World } from "../../../local-api/world.ts";
 import { BankingInvoice, BillingCustomer } from "./billing";
-import { customerBodyOf, customerDraftOf, invoiceBodyOf, invoiceDraftOf } from "./invoice-rules";
+import { customerBodyOf, customerDraftOf, invoiceBodyOf, invoiceDraftOf, isOverdue, isPaid } from "./invoice-rules";
 
 const PAGE = "/brand/10/banking/invoices";
 
@@ -30,6 +30,15 @@ test.each([
   const invoice = parse(BankingInvoice, { id: "1", customer: "cus_1", ...sent });
   const saved = invoiceDraftOf(invoice);
   expect(invoiceBodyOf({ ...saved, ...changes }, saved)).toEqual(body);
+});
+
+test.each([
+  [{ paid_at: "2027-01-12T09:00:00Z" }, { paid: true, overdue: false }],
+  [{ payment_status: "UNPAID" }, { paid: false, overdue: true }],
+  [{}, { paid: false, overdue: false }],
+])("a finalised invoice past its day, with %j, is %j", (sent, { paid, overdue }) => {
+  const invoice = parse(BankingInvoice, { id: "1", status: "FINALIZED", due_at: "2027-01-10", ...sent });
+  expect([isPaid(invoice), isOverdue(invoice, "2027-01-20")]).toEqual([paid, overdue]);
 });
 
 test("of a customer only what has changed is sent, and null clears what was emptied", () => {

@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { currenciesForGlobalAccountCountry, transferMethodsFor } from "./accounts/account-countries";
+import { isSameRate } from "./exchange";
 import {
   buildPaymentLinkBody,
   newLinkDraft,
@@ -25,6 +26,20 @@ test("a country offers its local currencies first, each by its own methods", () 
   expect(transferMethodsFor("HK", "USD")).toEqual(["LOCAL", "SWIFT"]);
   expect(transferMethodsFor("DK", "USD")).toEqual(["SWIFT"]);
   expect(transferMethodsFor("DK", "EUR")).toEqual(["LOCAL"]);
+});
+
+test.each([
+  [{}, true],
+  [{ expiresAt: "2027-03-10T09:02:00Z" }, false],
+  [{ buy: { amount: 113, currency: "EUR" } }, false],
+])("a rate without an id, then with %j, is the same: %s", (change, isSame) => {
+  const [sell, buy] = [
+    { amount: 100, currency: "GBP" },
+    { amount: 114, currency: "EUR" },
+  ];
+  const days = { createdAt: "", settlesOn: "", expiresAt: "2027-03-10T09:01:00Z" };
+  const quote = { quoteId: "", sell, buy, rate: null, midRate: null, feePercent: null, ...days };
+  expect(isSameRate(quote, { ...quote, ...change })).toBe(isSame);
 });
 
 const draft = { ...newLinkDraft("GBP"), title: " Deposit ", amount: "25" };

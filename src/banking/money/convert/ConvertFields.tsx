@@ -27,7 +27,8 @@ export function ConvertFields({ brandId, mayManage }: { brandId: string; mayMana
   const { quote, isHeld } = held;
   const availableIn = (code: string) => balances.find(({ currency }) => currency === code)?.available;
   const available = availableIn(sellCurrency);
-  const isShort = !!quote?.sell && balances.length > 0 && quote.sell.amount > (available?.amount ?? 0);
+  const mayHold = balances.some(({ currency }) => currency === sellCurrency) ? (available?.amount ?? Infinity) : 0;
+  const isShort = !!quote?.sell && balances.length > 0 && quote.sell.amount > mayHold;
   const isAgreed = isHeld && !!values.agreed && isSameRate(values.agreed, quote);
 
   const amountField = (side: "sell" | "buy", label: string) => (

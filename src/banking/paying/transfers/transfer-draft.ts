@@ -36,7 +36,7 @@ const effectiveMethod = (chosen: Method, recipient: Beneficiary | undefined): Me
 /** What follows from the recipient. Where no balance holds their currency, another one is converted. */
 export function recipientValues(recipient: Beneficiary, balances: readonly Balance[], chosen = "") {
   const currency = beneficiaryCurrency(recipient) || chosen;
-  const held = balances.filter(({ available }) => available?.amount).map((balance) => balance.currency);
+  const held = balances.filter(({ available }) => available?.amount !== 0).map((balance) => balance.currency);
   return {
     beneficiary_id: recipient.id,
     transfer_currency: currency,
