@@ -135,10 +135,15 @@ export async function readPages<Row>({ fetchPage }: PagedQuery<Row>, signal: Abo
   // A row that a new one has pushed onto the next page comes again.
   const all = new Map<unknown, Row>();
   let pageSize = most ?? 100;
+  let before = "";
   for (let page = 1; ; page++) {
     const { rows, hasMore, cutTo } = await fetchPage({ page, pageSize }, signal);
+    const now = JSON.stringify(rows);
+    // A server that knows no pages gives the same again.
+    if (now === before) return [...all.values()];
     for (const row of rows) all.set(readRecord(row).id ?? row, row);
     if (!hasMore || !rows.length || all.size >= (most ?? Infinity)) return [...all.values()].slice(0, most);
+    before = now;
     pageSize = cutTo ?? pageSize;
   }
 }

@@ -246,6 +246,13 @@ test("all pages of a list are read where one row can't be, and the server gives 
   }
 });
 
+test("a list is read to its end also where the server knows no pages", async () => {
+  const rows = Array.from({ length: 130 }, (_, id) => ({ id }));
+  const whole = { rows, sent: 130, total: null, hasMore: true, nextCursor: null, meta: {} };
+  const found = await readPages({ key: [], fetchPage: async () => whole }, new AbortController().signal);
+  expect(found).toEqual(rows);
+});
+
 test("a page of a list that couldn't be read again is tried by itself a little later", async () => {
   vi.useFakeTimers({ shouldAdvanceTime: true });
   onTestFinished(() => void vi.useRealTimers());
