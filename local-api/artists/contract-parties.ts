@@ -2,7 +2,7 @@
 import { DAY } from "../clock.ts";
 import { lastDayOf } from "../events/event-rules.ts";
 import { organisations } from "../people/organisations.ts";
-import { toDecimal, toMinor } from "../sales/figures.ts";
+import { toMinor, toMoneyText } from "../sales/figures.ts";
 import { toApiDay } from "../times.ts";
 import { tradeFees, traders } from "../site/traders.ts";
 import type { WorkspaceRow } from "../workspace/collection.ts";
@@ -138,9 +138,7 @@ export function partiesAt(world: World, eventId: string): Record<Source, Party[]
 }
 
 export const writeMoney = (amount: number | null | undefined, currency: string) =>
-  amount
-    ? new Intl.NumberFormat("en-GB", { style: "currency", currency }).format(Number(toDecimal(amount, currency)))
-    : undefined;
+  amount ? toMoneyText(amount, currency) : undefined;
 
 export const writeDay = (day: string | null | undefined) =>
   day ? new Date(day.slice(0, 10)).toLocaleDateString("en-GB", { dateStyle: "long", timeZone: "UTC" }) : undefined;

@@ -1,6 +1,7 @@
 import { TZDate } from "@date-fns/tz";
 import type { AlternativeView } from "../../src/events/alternative-views/alternative-view.ts";
 import type { EventCurrency } from "../../src/kernel/events/event.ts";
+import { currencyFractionDigits } from "../../src/kit/values/currency-digits.ts";
 import { refuseFields } from "../answers.ts";
 import { DAY, HOUR, MINUTE } from "../clock.ts";
 import { freeSlugOf } from "../names.ts";
@@ -88,7 +89,7 @@ export function currencyOf(code: string): EventCurrency | undefined {
   if (!/^[A-Z]{3}$/.test(currency)) return undefined;
   const format = new Intl.NumberFormat("en-GB", { style: "currency", currency, currencyDisplay: "narrowSymbol" });
   const symbol = format.formatToParts(0).find(({ type }) => type === "currency")?.value ?? currency;
-  return { currency, symbol, decimal_places: format.resolvedOptions().maximumFractionDigits ?? 2 };
+  return { currency, symbol, decimal_places: currencyFractionDigits(currency) };
 }
 
 function isTimeZone(timeZone: string): boolean {

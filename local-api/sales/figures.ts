@@ -1,5 +1,6 @@
 // What every screen means by "sold" and by "revenue". Count with these, and all screens agree.
 import { tzOffset } from "@date-fns/tz";
+import { currencyFractionDigits } from "../../src/kit/values/currency-digits.ts";
 import { MINUTE } from "../clock.ts";
 import { sum } from "../rows.ts";
 import { toApiTime } from "../times.ts";
@@ -165,17 +166,18 @@ export const totalsOf = (orders: readonly Order[], currency: string) => ({
 });
 
 const formats = new Map<string, Intl.NumberFormat>();
-const digitsOf = new Map<string, number>();
 
 function formatOf(currency: string): Intl.NumberFormat {
-  if (!formats.has(currency)) formats.set(currency, new Intl.NumberFormat("en-GB", { style: "currency", currency }));
+  const digits = currencyFractionDigits(currency);
+  const places = { minimumFractionDigits: digits, maximumFractionDigits: digits };
+  if (!formats.has(currency))
+    formats.set(currency, new Intl.NumberFormat("en-GB", { style: "currency", currency, ...places }));
   return formats.get(currency)!;
 }
 
 /** 2450 GBP as "24.50", 2450 JPY as "2450": how orders and reports write amounts. */
 export function toDecimal(amount: number, currency: string): string {
-  const digits = digitsOf.get(currency) ?? formatOf(currency).resolvedOptions().maximumFractionDigits ?? 2;
-  digitsOf.set(currency, digits);
+  const digits = currencyFractionDigits(currency);
   return (amount / 10 ** digits).toFixed(digits);
 }
 

@@ -9,7 +9,7 @@ import { addOns, stockOf, ticketTypes } from "../tickets/inventory.ts";
 import { SEEDED_SALES } from "../tickets/seed.ts";
 import { World } from "../world.ts";
 import { customers } from "./customers.ts";
-import { depositOf, paidOf, partsOf, returnableOf, revenueOf } from "./figures.ts";
+import { depositOf, paidOf, partsOf, returnableOf, revenueOf, toDecimal, toMoneyText } from "./figures.ts";
 import { addLargeEvent } from "./large-event.ts";
 import { addOnsSoldOf, findOrder, ordersOfBrand, salesOf, soldOf, visitsOf } from "./ledger.ts";
 import { cancelOrder, changeOrder, changeTickets, issueGuestTickets, placeOrder } from "./writes.ts";
@@ -35,6 +35,16 @@ test("the seeded orders add up to each type's and add-on's figure, and lie in th
   );
   expect(orders.filter(({ customerId }) => !customers(world).find(customerId))).toEqual([]);
   expect(new Set(orders.map(({ currency }) => currency))).toEqual(new Set(["GBP", "EUR", "JPY"]));
+});
+
+test.each([
+  ["IDR", "150000.00", "IDR 150,000.00"],
+  ["GBP", "150000.00", "£150,000.00"],
+  ["JPY", "15000000", "JP¥15,000,000"],
+  ["KWD", "15000.000", "KWD 15,000.000"],
+])("amounts in %s have as many decimals as the platform counts", (currency, decimal, text) => {
+  expect(toDecimal(15_000_000, currency)).toBe(decimal);
+  expect(toMoneyText(15_000_000, currency).replaceAll("\u00a0", " ")).toBe(text);
 });
 
 test("event 101 shows every kind of order", () => {
