@@ -1,13 +1,27 @@
 // What buyers see of an event's types, and how much they can get.
 import { clockAt, isOnPage } from "../events/event-rules.ts";
 import type { EventRow, World } from "../world.ts";
-import { buyableOf, ticketTypes, type TicketTypeRow } from "./inventory.ts";
-import { seatingOf } from "./seating/seats.ts";
+import { buyableOf, isDayUnknown, ticketTypes, type TicketTypeRow } from "./inventory.ts";
+import { seasonEvents } from "./seating/charts.ts";
+import { hasNights, seatingOf } from "./seating/seats.ts";
 
-/** What buyers can still get of a type: no more than there are free seats for it. */
+/** The seats that buyers choose among. Where there are nights, those of each that is still on sale, the next one first. */
+export function seatingsOnSale(world: World, event: EventRow): ReturnType<typeof seatingOf>[] {
+  if (!hasNights(world, event)) return [seatingOf(world, event)];
+  const now = clockAt(event, world.now());
+  return seasonEvents(world)
+    .all(({ eventId, isEnabled }) => eventId === event.id && isEnabled)
+    .filter(({ eventStartsAt }) => eventStartsAt > now || isDayUnknown(event))
+    .toSorted((one, other) => one.eventStartsAt.localeCompare(other.eventStartsAt))
+    .map(({ id }) => seatingOf(world, event, id));
+}
+
+/** What buyers can still get of a type at once: no more than there are free seats for it on one night. */
 export function sellableOf(world: World, type: TicketTypeRow, holdId?: string): number {
-  const { isSeated, freeFor } = seatingOf(world, world.events.find(type.eventId)!);
-  return Math.min(buyableOf(world, type, holdId), isSeated(type.id) ? freeFor(type.id).length : Infinity);
+  const free = seatingsOnSale(world, world.events.find(type.eventId)!).map(({ isSeated, freeFor }) =>
+    isSeated(type.id) ? freeFor(type.id).length : Infinity,
+  );
+  return Math.min(buyableOf(world, type, holdId), Math.max(0, ...free));
 }
 
 /** Fewer than buyers have to take at once can't be bought any more. */

@@ -13,6 +13,7 @@ import { table } from "../../table.ts";
 import { toApiTime, whenAndWhere } from "../../times.ts";
 import type { EventRow } from "../../world.ts";
 import { ticketTypeOf, ticketTypes } from "../inventory.ts";
+import { seatingsOnSale } from "../on-offer.ts";
 import { channels, seasonEvents } from "./charts.ts";
 import { dayOf, seatClaims, seatingOf } from "./seats.ts";
 
@@ -152,6 +153,14 @@ export function addSeatInvitationRoutes({ app, world }: Api): void {
     },
     prepare(draft, shopping) {
       const { seating, kept } = seatsFor(shopping);
+      // The first night that has room for the whole order.
+      for (const { seat, isSeated } of kept ? [] : seatingsOnSale(world, shopping.event)) {
+        const tickets = seat(draft.tickets, undefined, true);
+        if (tickets.every(({ typeId, seatName }) => seatName || !isSeated(typeId))) {
+          draft.tickets = tickets;
+          return;
+        }
+      }
       draft.tickets = seating.seat(draft.tickets, kept);
     },
     placed(order, { params }) {

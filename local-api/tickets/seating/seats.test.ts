@@ -8,6 +8,7 @@ import { signIn } from "../../test-client.ts";
 import { fromApiTime } from "../../times.ts";
 import { auctions, bids } from "../auctions.ts";
 import { ticketTypes } from "../inventory.ts";
+import { isSoldOut } from "../on-offer.ts";
 import { seatMaps } from "../seat-maps.ts";
 import { charts, seasonEvents } from "./charts.ts";
 import { seatingOf } from "./seats.ts";
@@ -233,6 +234,31 @@ test("a season's seat is sold once for each day, and then not for all days", asy
       (await api.issue("124", { ticketTypeID: "12410", seats_io_seats: "Stalls-F-3", seats_io_event_id: day })).status,
     );
   expect(statuses).toEqual([201, 409, 409, 201]);
+});
+
+test("whoever buys one ticket for a season sits there on the first night that has room for them", async () => {
+  const { world, buy, lastOrder, post } = seated();
+  const [first, second] = seasonEvents(world).all();
+  const event = world.events.find("124")!;
+  const buyOne = async () => {
+    expect((await buy("/_outside/shop/event/seated-124", "12410")).status).toBe(303);
+    return lastOrder("124").tickets.map(({ seatDayId }) => seatDayId);
+  };
+  expect(await buyOne()).toEqual([first!.id]);
+  const { seatName = "" } = lastOrder("124").tickets[0]!;
+  expect([first, second].map((night) => seatingOf(world, event, night!.id).statusOf(seatName))).toEqual([
+    "booked",
+    "available",
+  ]);
+
+  const seats = seatingOf(world, event, first!.id)
+    .freeFor("12410")
+    .map(({ id }) => id);
+  await post("event/124/seat-chart/block", { seats, activeId: `124.${first!.id}` });
+  expect(await buyOne()).toEqual([second!.id]);
+  expect(isSoldOut(world, ticketTypes(world).find("12410")!)).toBe(false);
+  second!.isEnabled = false;
+  expect(isSoldOut(world, ticketTypes(world).find("12410")!)).toBe(true);
 });
 
 test("a season's seat lets in on its own night only", async () => {
