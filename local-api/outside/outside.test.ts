@@ -75,6 +75,32 @@ test("an alternative view sells its own tickets, and the event's page only those
   expect(await open(`${CONCERT}?promo=POSTER`)).not.toMatch(/tickets-202/);
 });
 
+test("an alternative view hides its place until the organiser's date, and offers only the add-ons chosen for it", async () => {
+  const { world, open } = outside();
+  const venue = { displayName: "Secret Cellar", venueHidden: true, hideVenueUntil: "2099-01-01 10:00:00" };
+  const page = async (changes: object) => {
+    alternativeViews(world).change("501", changes);
+    return open("shop/event/winter-lights-members");
+  };
+  const secret = await page({ venue, addOns: [401] });
+  expect(secret).not.toMatch(/Secret Cellar|Lantern Hall|addOns-402/);
+  expect(secret).toContain("addOns-401");
+  const later = await page({ venue: { ...venue, hideVenueUntil: "2020-01-01 10:00:00" }, addOns: [] });
+  expect(later).toMatch(/Secret Cellar[^]*addOns-402/);
+});
+
+test("what is sold on another website leads there, and can't be bought in the shop", async () => {
+  const { world, open, buy, orders } = outside();
+  const before = orders.length;
+  ticketTypes(world).change("202", { externalRedirect: "https://tickets.example/202" });
+  expect(await open(CONCERT)).toMatch(/href="https:\/\/tickets.example\/202"/);
+  expect(await buy(CONCERT, { "tickets-202": "1" })).toContain("You can have at most 0");
+  world.events.change("101", { externalUrl: "https://tickets.example" });
+  expect(await open(CONCERT)).not.toContain("tickets-204");
+  expect(await buy(CONCERT, { "tickets-204": "1" })).toContain("Tickets are sold on another website");
+  expect(orders).toHaveLength(before);
+});
+
 test("a tour's page has its public cities, also those that aren't on sale yet, and a replaced event leads to the new one once its sales have ended", async () => {
   const { world, open } = outside();
   const { slug } = world.events.change("102", {

@@ -12,6 +12,8 @@ export interface Offer {
   price: number;
   /** How many one order may take. */
   most: number;
+  /** The other website that sells it. */
+  soldAt?: string | null;
 }
 
 export const fieldOf = ({ kind, typeId }: Offer): string => `${kind}-${typeId}`;
@@ -27,16 +29,18 @@ export function shopForm(event: EventRow, offers: Offer[], typed: Params, more: 
         ></span
       >
       ${
-        offer.most
-          ? html`<input
-              type="number"
-              name="${fieldOf(offer)}"
-              min="0"
-              max="${offer.most}"
-              placeholder="0"
-              value="${typed[fieldOf(offer)]}"
-            />`
-          : html`<small style="flex: none">Sold out</small>`
+        offer.soldAt
+          ? html`<a href="${offer.soldAt}" style="flex: none">Get tickets</a>`
+          : offer.most
+            ? html`<input
+                type="number"
+                name="${fieldOf(offer)}"
+                min="0"
+                max="${offer.most}"
+                placeholder="0"
+                value="${typed[fieldOf(offer)]}"
+              />`
+            : html`<small style="flex: none">Sold out</small>`
       }
     </label>`;
   };

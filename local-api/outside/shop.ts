@@ -1,5 +1,6 @@
 import type { Context } from "hono";
 import { html } from "hono/html";
+import { toWebAddress } from "../../src/kit/values/web-address.ts";
 import { withoutSet } from "../../src/websites/page/without-set.ts";
 import { Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
@@ -95,17 +96,20 @@ function offersOf(world: World, shopping: Shopping): Offer[] {
     const holdId = steps.map((step) => step.holdIdOf?.(type, shopping)).find(Boolean);
     const kept = steps.map((step) => step.keptSeatsOf?.(type, shopping)).find((count) => count !== undefined);
     const start = type.slotGroupName && type.checkInStart?.slice(0, 16);
+    const soldAt = toWebAddress(type.externalRedirect);
     return {
       kind: "tickets",
       typeId: type.id,
       holdId,
       name: [soldNameOf(type), start].filter(Boolean).join(", "),
       price: type.faceValue,
-      most: most(kept ?? sellableOf(world, type, holdId), type.maxQuantity),
+      most: soldAt ? 0 : most(kept ?? sellableOf(world, type, holdId), type.maxQuantity),
+      soldAt,
     };
   });
+  const chosen = alternativeViews(world).find(shopping.viewId)?.addOns?.map(String) ?? [];
   const extras = addOns(world)
-    .all((row) => row.eventId === event.id && row.active)
+    .all((row) => row.eventId === event.id && row.active && (!chosen.length || chosen.includes(row.id)))
     .map((row): Offer => ({
       kind: "addOns",
       typeId: row.id,
@@ -177,6 +181,7 @@ function buy(world: World, shopping: Shopping, details: Attribution & { traffic:
   const { event, params } = shopping;
   const { firstName = "", lastName = "", email = "", phone, promo } = params;
   if (!isOnSale(world, event)) throw new Refusal(422, "Tickets aren't on sale");
+  if (toWebAddress(event.externalUrl)) throw new Refusal(422, "Tickets are sold on another website");
   if (!/^\S+@\S+$/.test(email)) throw new Refusal(422, "Enter an email address");
   const buyer = { firstName, lastName, email, phone: phone || undefined };
   const consents = { optIn: !!params.optIn, smsOptIn: !!params.optIn && !!phone };
@@ -261,12 +266,17 @@ export function addShop(api: Api): void {
     const shopping = { event, viewId: view?.id, params: { ...c.req.query(), ...(isBuying && (await readForm(c))) } };
     const notice = noticeOf(world, event);
     const next = world.events.find(String(event.supersededByEventId));
+    const { displayName, venueHidden, hideVenueUntil } = view?.venue ?? {};
+    const venue = displayName
+      ? { displayName, flagHidden: !!venueHidden, hideUntil: hideVenueUntil ?? undefined }
+      : event.venue;
+    const soldAt = toWebAddress(event.externalUrl);
     const page = (body: unknown) =>
       outsidePage(view?.displayName || event.displayName || "Shop", [
         html`<p>
           ${whenAndWhere(
             view?.startDate || announcedStartOf(event),
-            view?.venue?.displayName || announcedVenueOf(world, event).displayName,
+            announcedVenueOf(world, { ...event, venue }).displayName,
           )}
         </p>`,
         notice && html`<p class="card">${notice}</p>`,
@@ -282,7 +292,9 @@ export function addShop(api: Api): void {
       const more = checkoutSteps(world)
         .all()
         .map((step) => step.show?.(shopping));
-      form = shopForm(event, offersOf(world, shopping), shopping.params, more);
+      form = soldAt
+        ? html`<p class="card"><a href="${soldAt}">Get tickets</a></p>`
+        : shopForm(event, offersOf(world, shopping), shopping.params, more);
       const details = { ...creditOf(world, shopping), traffic: trafficOf(c) };
       const visits = visitsOf(world, event.id);
       const visit: Visit = { ...details, id: String(visits.length + 1), at: world.now().getTime(), stage: "page" };
