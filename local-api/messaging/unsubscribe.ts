@@ -11,7 +11,7 @@ const PATH = "/_outside/unsubscribe";
 const links = table<{ id: string; brandId: string; to: string }>();
 
 export const unsubscribePathOf = (world: World, brandId: string, to: string): string =>
-  `${PATH}/${links(world).add({ id: randomUUID(), brandId, to }).id}`;
+  `${PATH}/${links(world).add({ id: randomUUID(), brandId, to: to.toLowerCase() }).id}`;
 
 export function addUnsubscribePage({ app, world }: Api): void {
   app.on(["GET", "POST"], `${PATH}/:token`, (c) => {

@@ -3,7 +3,7 @@ import type { InvitationSending, LinkDraft, Reminder, TicketChoices } from "../.
 import { readAttributes, Refusal, refuseFields } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
 import { momentAt } from "../events/event-rules.ts";
-import { ticketHoldersOf } from "../messaging/audiences.ts";
+import { hasUnsubscribed, ticketHoldersOf } from "../messaging/audiences.ts";
 import { nameOf } from "../names.ts";
 import { joinCheckout } from "../outside/checkout.ts";
 import { pageOf, searchIn } from "../paging.ts";
@@ -151,8 +151,9 @@ export function addInvitationRoutes(api: Api): void {
     return once(c, () => {
       // Some have bought without their invitation's link.
       const known = new Set(ticketHoldersOf(world, event).map(({ to }) => to));
+      const isWaiting = (email: string) => !known.has(email) && !hasUnsubscribed(world, event.ownerId, email);
       const waiting = personal(event).filter(
-        (row) => ["sent", "clicked"].includes(statusOf(world, row)) && !known.has(row.invitee!.email.toLowerCase()),
+        (row) => ["sent", "clicked"].includes(statusOf(world, row)) && isWaiting(row.invitee!.email.toLowerCase()),
       );
       if (!waiting.length) throw new Refusal(422, "Nobody is left to remind");
       for (const row of waiting) mailInvitation(world, row, isNew ? { subject, text } : undefined);

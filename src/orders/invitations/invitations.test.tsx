@@ -5,6 +5,7 @@ import { parse } from "@/kernel/api/record";
 import { judgeRow } from "@/kernel/imports/recipient-file";
 import { choose, chooseFile, fill, findDialog, openScreen, press, rowOf } from "@/test/screen";
 import { DAY } from "../../../local-api/clock.ts";
+import { unsubscribePathOf } from "../../../local-api/messaging/unsubscribe.ts";
 import { invitations } from "../../../local-api/orders/invitation-records.ts";
 import { lastMessageTo, messagesOf } from "../../../local-api/outside/messages.ts";
 import { salesOf } from "../../../local-api/sales/ledger.ts";
@@ -52,7 +53,7 @@ test.each([
   expect(judgeRow(layout, { line: 1, cells: line.split(",") })).toMatchObject({ isValid, recipient });
 });
 
-test("typed and imported recipients are invited; who buys reads Bought and gets no reminder", async () => {
+test("typed and imported recipients are invited; who buys reads Bought, and gets no reminder, nor does who unsubscribed", async () => {
   const { world, user } = await openScreen(PAGE, { as: USERS.curator });
   await press("Send invitations");
   await press("Add Recipient");
@@ -80,12 +81,13 @@ test("typed and imported recipients are invited; who buys reads Bought and gets 
   row.getByRole("link", { name: salesOf(world, "101").orders.at(-1)!.id });
 
   await buy(world, "/_outside/shop/event/winter-lights-opening-night", "202", 1, "whitlock@post.example");
+  const { app } = signIn(USERS.owner, world);
+  await app.request(unsubscribePathOf(world, "10", "Ferrer@post.example"), { method: "POST" });
   const before = mailed(world).length;
   await press("Send a Reminder");
   await press("Send");
   await screen.findByText("Successfully sent!");
-  const waiting = ["adeyemi@post.example", "ferrer@post.example"];
-  expect(mailed(world).slice(before)).toEqual([...waiting, "jo@email.com", "bo@x.example"]);
+  expect(mailed(world).slice(before)).toEqual(["adeyemi@post.example", "jo@email.com", "bo@x.example"]);
 });
 
 test.each([
