@@ -47,6 +47,10 @@ export function startOf(world: World, event: EventRow, ticket: Pick<Item, "typeI
   return own || (doors > start ? doors : start);
 }
 
+/** What a ticket has on it of its start. Some types leave it out. */
+export const printedStartOf = (world: World, event: EventRow, ticket: Item): string =>
+  (!ticketTypes(world).find(ticket.typeId)?.flagHideDate && startOf(world, event, ticket)?.slice(0, 16)) || "";
+
 /** A ticket type's own place, such as the pub next door. While the event's is secret, so is this. */
 function ownVenueOf(world: World, event: EventRow, { typeId }: Item): EventRow["venue"] {
   const { venueName, city } = ticketTypes(world).find(typeId) ?? {};

@@ -6,11 +6,11 @@ import { sum } from "../rows.ts";
 import { mainCurrencyOf, toMoneyText } from "../sales/figures.ts";
 import { findOrder } from "../sales/ledger.ts";
 import type { Item } from "../sales/records.ts";
-import { prepareDesign } from "../tickets/designs/design-pdf.ts";
+import { prepareDesign, ticketTextOf } from "../tickets/designs/design-pdf.ts";
 import { designOf, type Design } from "../tickets/designs/designs.ts";
 import type { EventRow, World } from "../world.ts";
-import { startOf, typeNameOf, venueOf } from "./order-forms.ts";
-import { drawQrCode, embedFullFont, printable } from "./pdf-marks.ts";
+import { printedStartOf, typeNameOf, venueOf } from "./order-forms.ts";
+import { drawQrCode, embedFullFont, linesOf, printable } from "./pdf-marks.ts";
 
 /** A ticket printer's 5.5 by 2 inches, in points. */
 const [WIDTH, HEIGHT] = [396, 144];
@@ -49,7 +49,8 @@ export async function drawTickets(
   let fonts: [PDFFont, PDFFont] | undefined;
   const placeOf = (ticket: Item) => venueOf(world, event, ticket).displayName;
   const names = tickets.flatMap((ticket) => [typeNameOf(world, ticket), nameOf(ticket.holder), placeOf(ticket)]);
-  const words = [event.displayName, ...names].join("");
+  const texts = tickets.flatMap((ticket) => ticketTextOf(world, ticket));
+  const words = [event.displayName, ...names, ...texts].join("");
   const room = WIDTH - CODE_SIZE - 2 * MARGIN;
   const marks = new Map<string, PDFImage | string>();
   const prepared = new Map<Design, (ticket: Item) => Promise<void>>();
@@ -65,9 +66,12 @@ export async function drawTickets(
     const page = pdf.addPage([WIDTH, HEIGHT]);
     const currency = findOrder(world, ticket.orderId)?.currency ?? mainCurrencyOf(event);
     const price = toMoneyText(ticket.price - ticket.discount, currency);
+    const text = ticketTextOf(world, ticket).flatMap((each) => linesOf(each, plain, 7, room));
+    const leading = Math.min(9, 18 / text.length);
     const lines: [parts: (string | undefined)[], y: number, size: number, font: PDFFont][] = [
       [[event.displayName], 116, 14, bold],
-      [[startOf(world, event, ticket)?.slice(0, 16), placeOf(ticket)], 100, 9, plain],
+      [[printedStartOf(world, event, ticket), placeOf(ticket)], 100, 9, plain],
+      ...text.map((line, at): (typeof lines)[number] => [[line], 97 - (at + 1) * leading, 0.8 * leading, plain]),
       [[typeNameOf(world, ticket), ticket.seatName], 66, 12, bold],
       [[nameOf(ticket.holder)], 50, 10, plain],
       [[price, ticket.id], MARGIN + 4, 8, plain],

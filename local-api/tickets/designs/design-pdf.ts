@@ -4,11 +4,12 @@ import { brandKitOf, guidelinesOf } from "../../brands/guidelines.ts";
 import { sponsorsOfTicketType } from "../../events/sponsors.ts";
 import { storedBytesAt } from "../../kernel/uploads.ts";
 import { nameOf } from "../../names.ts";
-import { startOf, typeNameOf, venueOf } from "../../orders/order-forms.ts";
+import { printedStartOf, typeNameOf, venueOf } from "../../orders/order-forms.ts";
 import { drawQrCode, embedFullFont, JAPANESE, linesOf, printable } from "../../orders/pdf-marks.ts";
 import { sum } from "../../rows.ts";
 import { findOrder } from "../../sales/ledger.ts";
 import type { Item } from "../../sales/records.ts";
+import { ticketTypes } from "../inventory.ts";
 import type { EventRow, World } from "../../world.ts";
 import type { Block, Design } from "./designs.ts";
 import { addLink, colourOf, loadPicture, type Box, type Picture } from "./pictures.ts";
@@ -125,6 +126,10 @@ const paragraphsOf = (html: string) =>
       part.replaceAll(/<[^>]*>/g, "").replaceAll(/&([#\w]+);/g, (_, name: string) => ENTITIES[name] ?? " "),
     );
 
+/** What a ticket type adds to its tickets. */
+export const ticketTextOf = (world: World, { typeId }: Item): string[] =>
+  paragraphsOf(ticketTypes(world).find(typeId)?.ticketText ?? "").filter((text) => text.trim());
+
 /** Embeds what a design needs once, and gives the function that adds one ticket's pages. */
 export async function prepareDesign(world: World, pdf: PDFDocument, event: EventRow, design: Design, tickets: Item[]) {
   const {
@@ -138,7 +143,8 @@ export async function prepareDesign(world: World, pdf: PDFDocument, event: Event
   const [pageWidth, pageHeight] = pageSize === "LETTER" ? [612, 792] : [595.28, 841.89];
   const width = pageWidth - 2 * MARGIN;
   const placeOf = (ticket: Item) => venueOf(world, event, ticket).displayName ?? "";
-  const japanese = JSON.stringify([design, tickets.map((ticket) => typeNameOf(world, ticket))]).match(JAPANESE) ?? [];
+  const ofTypes = tickets.map((ticket) => [typeNameOf(world, ticket), ...ticketTextOf(world, ticket)]);
+  const japanese = JSON.stringify([design, ofTypes]).match(JAPANESE) ?? [];
   const ofTickets = tickets.flatMap((ticket) => [nameOf(ticket.holder), placeOf(ticket)]);
   const names = [event.displayName, ...ofTickets, ...japanese].join("");
   // A name spelt right counts for more than the design's font.
@@ -161,7 +167,7 @@ export async function prepareDesign(world: World, pdf: PDFDocument, event: Event
     first_name: ticket.holder.firstName,
     last_name: ticket.holder.lastName,
     event_name: event.displayName,
-    event_date: startOf(world, event, ticket)?.slice(0, 16) ?? "",
+    event_date: printedStartOf(world, event, ticket),
     venue: placeOf(ticket),
     ticket_type: [typeNameOf(world, ticket), ticket.seatName].filter(Boolean).join(" · "),
     order_number: ticket.orderId || "000000",
@@ -199,6 +205,9 @@ export async function prepareDesign(world: World, pdf: PDFDocument, event: Event
         shows("showVenue") && fact("VENUE", facts.venue),
         shows("showHolder") && fact("NAME", nameOf(ticket.holder)),
         shows("showTicketType") && fact("TICKET", facts.ticket_type),
+        ...ticketTextOf(world, ticket).map((text) =>
+          stack(space(7), paragraph(text, room, { font: plain, size: 9, colour: textColor })),
+        ),
       );
     });
     const height = Math.max(stub.height, body.height);
