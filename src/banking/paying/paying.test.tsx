@@ -146,11 +146,26 @@ async function pauseRent() {
   fireEvent.click(await screen.findByRole("menuitem", { name: "Pause" }));
 }
 
+async function correctOpenRecipient() {
+  await press("Edit");
+  await screen.findByLabelText(/Sort code/);
+  await fill({ "Account number": "11112222" }, await findDialog());
+  await press("Save changes");
+}
+
+async function lowerOpenCard() {
+  await press("Edit limits");
+  await fill({ "Per payment": "50" });
+  await press("Save limits");
+}
+
 test.each([
   { path: "overview", opener: "Pay someone", send: () => TRANSFER.send("Hire"), done: "Payment details" },
   { path: "payment-batches", opener: "Artist deposits", send: sendOpenBatch, done: /^Sent by Mara/ },
   { path: "transfers", opener: "Spring headliner", send: cancelOpenPayment, done: "Payment cancelled" },
   { path: "recurring-payments", opener: "Rent", send: pauseRent, done: /^Recurring payment paused/ },
+  { path: "beneficiaries", opener: "Quayside Properties Ltd", send: correctOpenRecipient, done: "GBP •••• 2222" },
+  { path: "cards", opener: "Show crew", send: lowerOpenCard, done: "Spending limits saved." },
 ])("going back during the security check asks first: $opener", async ({ path, opener, send, done }) => {
   const { world, user } = await openScreen(`${Z}/${path}`);
   await user.click(await screen.findByText(opener));
@@ -389,6 +404,21 @@ describe("a batch", () => {
     await press("Review payments");
     await screen.findByText(/^Payment 2: .* sent before/);
     await screen.findByText(/^Payment 3: .* above/);
+  });
+
+  test("names whoever was paid before 100 others, unless that payment wasn't approved", async () => {
+    const world = new World();
+    const [batch, [paid]] = [batches(world).find("3")!, payments(world).all(({ status }) => status === "PAID")];
+    const createdAt = world.now().getTime() - DAY;
+    const pay = (id: string, change: object) =>
+      payments(world).add({ ...paid!, sourceId: undefined, createdAt, ...change, id, reference: "Artist deposits" });
+    pay("again", batch.items[0]!);
+    pay("refused", { ...batch.items[1], status: "APPROVAL_REJECTED" });
+    for (let place = 0; place < 100; place++) pay(`newer-${place}`, { amount: 100 + place, createdAt: createdAt + 1 });
+    await openScreen(`${Z}/payment-batches/3`, { world });
+    await press("Review and send");
+    await screen.findByText(/^Payment 1: .* sent before/);
+    expect(screen.queryByText(/^Payment 2: .* sent before/)).toBeNull();
   });
 
   test("that somebody else has just sent isn't sent again, and shows where it stands", async () => {

@@ -3,6 +3,7 @@ import { apiClient } from "@/kernel/api/api-client";
 import { ShownFailure } from "@/kernel/api/failures";
 import { required } from "@/kernel/api/fallback-fields";
 import { flag, id, moment, number, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import { readPages } from "@/kernel/cache/queries";
 import { minorToDecimal } from "@/kernel/format/minor-units";
 import { periodDays } from "@/kit/date-picker/period";
 import { money } from "../../money/amounts";
@@ -54,7 +55,7 @@ export const transfersQuery = (brandId: string, params?: { status: string }) =>
 
 const DAY_MS = 24 * 3600_000;
 
-const isRecent = ({ createdAt }: Transfer) => Date.now() - Date.parse(createdAt) < 28 * DAY_MS;
+const isRecent = ({ createdAt }: Pick<Transfer, "createdAt">) => Date.now() - Date.parse(createdAt) < 28 * DAY_MS;
 
 /** An invoice is paid once, while what has no number, such as rent, comes again next month. */
 const isPaidOnce = (transfer: Transfer) => /\d/.test(transfer.reference) || isRecent(transfer);
@@ -62,25 +63,38 @@ const isPaidOnce = (transfer: Transfer) => /\d/.test(transfer.reference) || isRe
 /** Its event is empty where it names none, and unknown where its batch is long past. */
 export type SettledTransfer = Transfer & { eventId?: string; isInvoice?: boolean };
 
+/** The latest payments, in pages of which the last one ends before the recent ones do. */
+function recentTransfersQuery(brandId: string): ReturnType<typeof transfersQuery> {
+  const all = transfersQuery(brandId);
+  return {
+    ...all,
+    async fetchPage(request, signal) {
+      const page = await all.fetchPage(request, signal);
+      const last = page.rows.at(-1);
+      const mayGoOn = !!last && isRecent({ createdAt: last.transferDate || last.createdAt });
+      return { ...page, hasMore: page.hasMore && mayGoOn };
+    },
+  };
+}
+
 /** The latest payments that nobody means to make again. It never asks for the security check. */
 export function settledTransfersQuery(brandId: string) {
-  const { key, fetchPage } = transfersQuery(brandId);
-  const latest = { page: 1, pageSize: 100, search: "", filters: {} };
+  const latest = recentTransfersQuery(brandId);
   return queryOptions({
-    queryKey: [...key, "settled"],
+    queryKey: [...latest.key, "settled"],
     async queryFn({ signal }): Promise<SettledTransfer[]> {
-      const [{ rows }, batches] = await Promise.all([
-        fetchPage(latest, signal),
+      const [transfers, batches] = await Promise.all([
+        readPages(latest, signal),
         batchesQuery(brandId)
-          .fetchPage(latest, signal)
+          .fetchPage({ page: 1, pageSize: 100 }, signal)
           .then(
             (page) => page.rows,
             () => [],
           ),
       ]);
       const batchOf = new Map(batches.map((batch) => [batch.batchId, batch]));
-      return rows
-        .filter((transfer) => !/^(CANCELLED|FAILED)$/i.test(transfer.status) && isPaidOnce(transfer))
+      return transfers
+        .filter((transfer) => !/^(CANCELLED|FAILED|APPROVAL_REJECTED)$/i.test(transfer.status) && isPaidOnce(transfer))
         .map((transfer) => {
           const batch = batchOf.get(transfer.batchId ?? "");
           const eventId = batch || !transfer.batchId ? (batch?.event.eventId ?? "") : undefined;
