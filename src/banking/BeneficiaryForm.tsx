@@ -151,6 +151,7 @@ export function BeneficiaryFormDialog<Saved>(props: Options<Saved> & DialogProps
       {...form}
       id={props.formId}
       size="lg"
+      staysWhileSubmitting
       title={props.title}
       submitLabel={<span title={waiting}>{props.submitLabel}</span>}
       isSubmitDisabled={(values) => !!props.disabled || !Object.keys(bodyOf(values) ?? {}).length}

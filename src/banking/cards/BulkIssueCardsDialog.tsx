@@ -17,7 +17,7 @@ import { buildBulkCardRequests } from "./card-requests";
 import { validateCardControls } from "./controls/card-controls";
 import { controlMessages, FieldGroup } from "./controls/CardControlsEditor";
 import { NewCardControls } from "./controls/NewCardControls";
-import { cardholderDisplayName } from "./holders/cardholder";
+import { cardholderOption } from "./holders/cardholder";
 import { useBulkIssueCards } from "./useBulkIssueCards";
 import { useNewCard } from "./useNewCard";
 
@@ -32,7 +32,7 @@ export function BulkIssueCardsDialog({ onClose }: { onClose: () => void }) {
   useWalkthrough(vaultCardBulkIssueWalkthrough, { skipIfActive: true });
   const ready = cardholders.data?.filter(({ status }) => status === "READY") ?? [];
   const holderOf = (id: string) => cardholders.data?.find(({ cardholderId }) => cardholderId === id);
-  const nameOf = (id: string) => cardholderDisplayName(holderOf(id));
+  const labelOf = (id: string) => cardholders.data?.map(cardholderOption).find(({ value }) => value === id)?.label;
   const withOutcome = (wanted: string) => results.filter(({ outcome }) => outcome === wanted);
 
   if (results.length)
@@ -61,11 +61,12 @@ export function BulkIssueCardsDialog({ onClose }: { onClose: () => void }) {
         </output>
         <DefinitionList layout="rows">
           {OUTCOMES.flatMap(withOutcome).map(({ entry, outcome, messageKey }) => (
-            <DefinitionItem key={entry.cardholder_id} label={nameOf(entry.cardholder_id)}>
+            <DefinitionItem key={entry.cardholder_id} label={labelOf(entry.cardholder_id)}>
               <StatusBadge wrapText status={outcome} text={t(messageKey)} />
             </DefinitionItem>
           ))}
         </DefinitionList>
+        {issue.dialog}
       </BaseModal>
     );
 
@@ -77,6 +78,7 @@ export function BulkIssueCardsDialog({ onClose }: { onClose: () => void }) {
       validate={({ controls }) => controlMessages(validateCardControls(controls))}
       submitLabel={({ people }) => (people.length ? t("bulk.submit", { count: people.length }) : t("bulk.submitNone"))}
       draftName={false}
+      staysWhileSubmitting
       onSubmit={({ people, names, ...settings }, { keepEditing }) => {
         keepEditing();
         const rows = people.map((id) => ({ cardholder: holderOf(id)!, name: names[`of_${id}`] ?? "" }));
@@ -96,7 +98,7 @@ export function BulkIssueCardsDialog({ onClose }: { onClose: () => void }) {
             label={t("bulk.people")}
             required={t("bulk.peopleRequired")}
             check={(people) => people.length > MOST_AT_ONCE && t("bulk.tooMany", { max: MOST_AT_ONCE })}
-            options={ready.map((each) => ({ value: each.cardholderId, label: cardholderDisplayName(each) }))}
+            options={ready.map(cardholderOption)}
             isLoading={cardholders.isPending}
             isDropdownSearchable
             closeMenuOnSelect={false}
@@ -121,7 +123,7 @@ export function BulkIssueCardsDialog({ onClose }: { onClose: () => void }) {
             <FieldGroup title={t("bulk.names")} hint={t("bulk.namesHint")}>
               <FieldRow>
                 {values.people.map((id) => (
-                  <TextField key={id} name={`names.of_${id}`} label={nameOf(id)} maxLength={MAX_CARD_NAME} />
+                  <TextField key={id} name={`names.of_${id}`} label={labelOf(id)} maxLength={MAX_CARD_NAME} />
                 ))}
               </FieldRow>
             </FieldGroup>

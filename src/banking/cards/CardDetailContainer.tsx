@@ -90,7 +90,7 @@ function EventSection(props: SectionProps) {
           onSubmit={({ eventId }) => link(eventId).then(close)}
         >
           <BankingEventField name="eventId" brandId={brandId} required />
-          <EditorButtons saveLabel={t("saveEvent")} onCancel={close}>
+          <EditorButtons saveLabel={t("saveEvent")} isBusy={link.isPending} onCancel={close}>
             {linked && (
               <Button
                 variant="tertiary"

@@ -59,25 +59,31 @@ export function CardSection({ title, editLabel, anchor, editor, children }: Prop
   );
 }
 
-export function EditorButtons({
-  saveLabel,
-  onCancel,
-  children,
-}: {
+interface EditorButtonsProps {
   saveLabel: string;
+  /** While one of `children` changes the card. */
+  isBusy?: boolean;
   onCancel: () => void;
   children?: ReactNode;
-}) {
-  const { t } = useTranslation("vaultCards");
+}
+
+export function EditorButtons({ saveLabel, isBusy, onCancel, children }: EditorButtonsProps) {
+  const { t } = useTranslation(["vaultCards", "common"]);
   const { isDirty, isSubmitting } = useForm();
+  const isSending = isSubmitting || isBusy;
   return (
     <div className="tw:flex tw:flex-wrap tw:justify-end tw:gap-2">
       {children}
-      <Button variant="tertiary" disabled={isSubmitting} onClick={onCancel}>
+      <Button variant="tertiary" disabled={isSending} onClick={onCancel}>
         {t("common.cancel")}
       </Button>
       <SubmitButton>{saveLabel}</SubmitButton>
-      <RouteLeavingGuard recordParams={["card"]} routerWillLeave={() => !isDirty || isSubmitting} />
+      <RouteLeavingGuard
+        recordParams={["card"]}
+        header={isSending ? t("common:stillSendingTitle") : undefined}
+        content={isSending ? t("common:stillSendingMessage") : undefined}
+        routerWillLeave={() => !isDirty && !isSending}
+      />
     </div>
   );
 }

@@ -110,6 +110,7 @@ export function CreateCardModal({ onClose }: { onClose: () => void }) {
       title={t("createCard.modalTitle")}
       initialValues={createCardValues(shared)}
       validate={validateCreateCard}
+      staysWhileSubmitting
       submitLabel={t("createCard.buttonSubmit")}
       isSubmitDisabled={!cardholders.data?.length}
       onSubmit={create}

@@ -58,6 +58,7 @@ export function BankDetailsDecisionDialog({ brandId, decision, onClose }: Props)
       submitLabel={t(`${mode}Confirm`)}
       tone={isRejecting ? "danger" : "default"}
       draftName={false}
+      staysWhileSubmitting
       initialValues={{ reason: "" }}
       isSubmitDisabled={({ reason }) => isRejecting && !isReasonValid(reason)}
       onSubmit={submit}

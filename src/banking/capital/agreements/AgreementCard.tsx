@@ -67,6 +67,7 @@ export function AgreementCard({ brandId, agreement, canManage, onDecided }: Prop
           tone={action === "reject" ? "danger" : "default"}
           initialValues={{ reason: "" }}
           draftName={false}
+          staysWhileSubmitting
           submitLabel={t(`decision.${action}.action`)}
           onSubmit={({ reason }) => decide({ agreementId: agreement.id, action, reason: reason.trim() })}
           onClose={() => setAction(undefined)}

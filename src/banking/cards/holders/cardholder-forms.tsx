@@ -117,6 +117,7 @@ export function CreateCardholderModal({ onCreated, onClose }: CreateProps) {
       initialValues={{ ...cardholderValues(), country_code: bankCountryCode(country) }}
       submitLabel={t("createCardholder.buttonSubmit")}
       draftName={false}
+      staysWhileSubmitting
       onSubmit={create}
       onClose={onClose}
     >
@@ -149,6 +150,7 @@ export function EditCardholderModal({ cardholder, onClose }: { cardholder: Cardh
       title={t("modalTitle")}
       initialValues={saved}
       draftName={false}
+      staysWhileSubmitting
       onSubmit={(values, submission) => save({ values, saved: submission.saved })}
       onClose={onClose}
     >
