@@ -109,7 +109,11 @@ export function RecipientImportDialog<Recipient>(props: RecipientImportDialogPro
             variant="tertiary"
             fitContent
             startIcon={<Icon name="download" />}
-            onClick={() => downloadCsv([columns.map(({ label }) => label), ...template.rows], template.fileName)}
+            onClick={() =>
+              downloadCsv([columns.map(({ label }) => label), ...template.rows], template.fileName, {
+                isLocalised: true,
+              })
+            }
           >
             {words?.template ?? t("template")}
           </Button>

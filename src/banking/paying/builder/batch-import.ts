@@ -145,7 +145,8 @@ export const downloadTemplate = (): void =>
   downloadCsv(
     [
       ["recipient", "amount", "currency", "reference", "purpose", "description", "pay_from_currency"],
-      ["Example Sound Ltd", "250.00", "GBP", "Invoice 42", "supplier", "", ""],
+      ["Example Sound Ltd", 250.75, "GBP", "Invoice 42", "supplier", "", ""],
     ],
     "payments-template.csv",
+    { isLocalised: true },
   );
