@@ -93,7 +93,13 @@ function BankAccount() {
   return (
     <>
       <FieldRow>
-        <SelectField isSearchable name="country" label={t("payoutMode.bankCountry")} options={countries} />
+        <SelectField
+          isSearchable
+          name="country"
+          label={t("businessDetails.countryLabel")}
+          hint={t("payoutDetails.followsCountry")}
+          options={countries}
+        />
         <BankAccountFields country={country} names={bankFieldsByCountry[country] ?? []} />
       </FieldRow>
       <AuthSubmit data-walkthrough={anchors.submit}>{t("payoutMode.save")}</AuthSubmit>

@@ -61,7 +61,10 @@ export function GlobalAccountsPage() {
       configureCapitalRevenueAccount(brandId, id, { enabled: !capitalRevenueSource, capitalRevenueOnly }, attempt),
     confirm: (account) => ({
       title: t(`revenue.${revenueStep(account)}.title`),
-      message: t(`revenue.${revenueStep(account)}.message`, { name: accountTitle(account) }),
+      message: t(`revenue.${revenueStep(account)}.message`, {
+        name: accountTitle(account),
+        currency: account.depositConversionCurrency || currenciesOf(account),
+      }),
       confirmLabel: t(`revenue.${revenueStep(account)}.action`),
     }),
     success: t("revenue.done"),
