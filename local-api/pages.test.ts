@@ -67,6 +67,14 @@ test("the page runs its own and the configured scripts only, and no other site m
   expect(headers.get("Referrer-Policy")).toBe("strict-origin-when-cross-origin");
 });
 
+test.each([
+  ["/Contract/a1b2", "noindex"],
+  ["/trade-application/a1b2", null],
+  ["/signin", null],
+])("%s tells search engines %j", async (path, rule) => {
+  expect((await get(path)).headers.get("X-Robots-Tag")).toBe(rule);
+});
+
 test("a service that is switched on may be reached on all its hosts", () => {
   const keys = { KSR_PUBLIC_ZENDESK_KEY: "desk", OPENAI_ADS_PIXEL_ID: "pixel" };
   const reached = /connect-src ([^;]*)/.exec(dashboardPolicy(withConfig(readFileSync("index.html", "utf8"), keys)))![1];
@@ -98,6 +106,7 @@ test("a build writes down the headers of its pages, which may call the API that 
   const written = JSON.parse(readFileSync(join(pages, "dist-headers.json"), "utf8")) as object;
   expect(Object.values(written)).toMatchObject([
     { "Content-Security-Policy": policy, "Referrer-Policy": "no-referrer" },
+    { "Content-Security-Policy": policy, "Referrer-Policy": "no-referrer", "X-Robots-Tag": "noindex" },
     { "Content-Security-Policy": policy, "Referrer-Policy": "strict-origin-when-cross-origin" },
   ]);
 });

@@ -5,7 +5,7 @@ import type { Hono, MiddlewareHandler } from "hono";
 import { compress } from "hono/compress";
 import { etag } from "hono/etag";
 import { pageHeaders, withConfig } from "../app/page-policy.ts";
-import { isLinkPage } from "../src/kernel/link-pages.ts";
+import { isLinkPage, PUBLIC_FORMS } from "../src/kernel/link-pages.ts";
 
 const keptFor =
   (cacheControl: string): MiddlewareHandler =>
@@ -25,6 +25,7 @@ export function servePages(app: Hono, root: string, configAt: (origin: string) =
   app.get("*", compress(), etag(), async (c) => {
     const built = await readFile(`${root}/index.html`, "utf8");
     const page = withConfig(built, configAt(new URL(c.req.url).origin));
-    return c.html(page, 200, pageHeaders(page, { isByLink: isLinkPage(c.req.path) }));
+    const isPublicForm = isLinkPage(c.req.path, PUBLIC_FORMS);
+    return c.html(page, 200, pageHeaders(page, { isByLink: isLinkPage(c.req.path), isPublicForm }));
   });
 }

@@ -28,6 +28,9 @@ export const LINK_PAGES = [
 
 export type LinkPage = (typeof LINK_PAGES)[number];
 
+/** Those that are forms for the public, which anybody may find. */
+export const PUBLIC_FORMS = ["lost-property", "trade-application", "volunteer-application"] satisfies LinkPage[];
+
 /** In any case of its letters, as the routes take it. */
-export const isLinkPage = (pathname: string): boolean =>
-  LINK_PAGES.some((page) => pathname.toLowerCase().startsWith(`/${page}/`));
+export const isLinkPage = (pathname: string, pages: readonly LinkPage[] = LINK_PAGES): boolean =>
+  pages.some((page) => pathname.toLowerCase().startsWith(`/${page}/`));
