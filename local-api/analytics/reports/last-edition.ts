@@ -57,19 +57,21 @@ function readQuestion(c: Context) {
   const user = userOf(c, world);
   const currency = mainCurrencyOf(event);
   const moneyFor = ({ id }: EventRow) => moneyOf(currency, may(world, user, "event.revenue", id));
-  const daysBefore = Math.max(0, daysBetween(todayAt(world, event), startDayOf(event)) || 0);
+  const daysToStart = daysBetween(todayAt(world, event), startDayOf(event)) || 0;
+  const isOver = statusOf(world, event) === "past";
   return {
     world,
     event,
     user,
     currency,
     moneyFor,
-    daysBefore,
+    /** 0 once it has started. */
+    daysBefore: Math.max(0, daysToStart),
     maySee: ({ id }: EventRow) => may(world, user, "event.audience", id),
-    /** Another event's orders up to as many days before its start as this one is now. */
+    /** Another event's orders up to as many days before or after its start as this one is now. */
     ordersThen: (other: EventRow) =>
       salesOf(world, other.id).orders.filter(
-        ({ placedAt }) => !daysBefore || daysBetween(dayOf(other, placedAt), startDayOf(other)) >= daysBefore,
+        ({ placedAt }) => isOver || daysBetween(dayOf(other, placedAt), startDayOf(other)) >= daysToStart,
       ),
   };
 }

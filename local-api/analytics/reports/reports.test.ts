@@ -49,6 +49,23 @@ test.each([
   expect((await api.as(USERS.promoter).get(path)).status).toBe(403);
 });
 
+test("an event that sells while it is open is compared with as many days into the last one", async () => {
+  const api = signIn();
+  const [event, last] = ["105", "108"].map((id) => api.world.events.find(id)!);
+  const dayAfter = (moment: string, days: number) => new Date(Date.parse(moment) + days * DAY).toISOString();
+  const today = api.world.now().toISOString();
+  Object.assign(event!, { startDate: dayAfter(today, -2), endDate: dayAfter(today, 20) });
+  const { orders } = salesOf(api.world, "108");
+  for (const [place, days] of [2, 3].entries()) orders[place]!.placedAt = Date.parse(last!.startDate!) + days * DAY;
+  const soldThen = async () => {
+    const { last_at_same_point, last_final } = (await api.get("events/105/comparison")).data.comparison;
+    return last_final.orders - last_at_same_point.orders;
+  };
+  expect(await soldThen()).toBe(1);
+  event!.endDate = dayAfter(today, -1);
+  expect(await soldThen()).toBe(0);
+});
+
 test("a forecast can't borrow the sales of an event that its reader may not see", async () => {
   const { status } = await signIn(USERS.stats).get("events/101/sales-forecast?comparison_event_id=108");
   expect(status).toBe(403);
