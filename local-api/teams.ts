@@ -98,12 +98,21 @@ export const workspaceRolesOn = (world: World, userId: string, eventId: string |
     .all((row) => row.userId === userId && row.eventId === eventId)
     .map(({ role }) => role);
 
+type Joining = [world: World, userId: string, scope: Scope, scopeId: string, role: Role];
+
 /** Whoever is in the team already keeps their role, and whoever manages it from above doesn't come to do less. */
-export function joinTeam(world: World, userId: string, scope: Scope, scopeId: string, role: Role): PermissionRow {
+export function placeKept(...[world, userId, scope, scopeId, role]: Joining): PermissionRow | undefined {
+  const held = placeOn(world, userId, scope, scopeId);
+  const isOwn = held?.scope === scope && held.scopeId === scopeId;
+  return held && (isOwn || (role !== "owner" && isManager(held))) ? held : undefined;
+}
+
+export function joinTeam(...joining: Joining): PermissionRow {
+  const [world, userId, scope, scopeId, role] = joining;
+  const kept = placeKept(...joining);
+  if (kept) return kept;
   const known = ownTeamOf(world, scope, scopeId).find((row) => row.userId === userId);
   const place = { role, enabled: true, joinedAt: world.now().getTime(), removedAt: undefined };
-  const held = placeOn(world, userId, scope, scopeId);
-  if (held && (held === known || (role !== "owner" && isManager(held)))) return held;
   if (known) {
     const absence: [number, number] = [known.removedAt ?? place.joinedAt, place.joinedAt];
     return Object.assign(known, place, { absences: [...(known.absences ?? []), absence] });

@@ -2,7 +2,7 @@ import type { Context } from "hono";
 import { readAttributes, Refusal } from "../answers.ts";
 import { sessionOf, type Api } from "../api.ts";
 import { table } from "../table.ts";
-import { joinTeam, recordOf, roleOn, teamOf, type Role, type Scope } from "../teams.ts";
+import { joinTeam, placeKept, recordOf, roleOn, teamOf, type Role, type Scope } from "../teams.ts";
 import type { UserRow, World } from "../world.ts";
 import { createAccount, findAccount, maskAddress, sameAddress } from "./accounts.ts";
 import type { NewAccount } from "./accounts.ts";
@@ -98,22 +98,22 @@ export function addTeamInvitationRoutes({ app, world }: Api): void {
     const { invitation, resource } = open(token);
     if (invitation.status !== "pending") throw new Refusal(409, `Invitation already ${invitation.status}`);
     const user = visitorOf(c, world) ?? createAccount(world, { ...account, email: invitation.email ?? account.email });
-    if (isReserved(resource) && invitation.email && !sameAddress(invitation.email, user.email))
-      throw new Refusal(403, `Only the owner of ${maskAddress(invitation.email)} can accept this invitation.`);
+    const { email, resourceType, role } = invitation;
+    const isOthers = email && !sameAddress(email, user.email);
+    if (isReserved(resource) && isOthers)
+      throw new Refusal(403, `Only the owner of ${maskAddress(email)} can accept this invitation.`);
+    if (isOthers && placeKept(world, user.id, resourceType, resource.id, role))
+      throw new Refusal(403, "You are on this team already. Only the person it was sent to can use this invitation.");
     // A link for anybody is no way back for whoever was removed.
-    const { resourceType } = invitation;
-    if (
-      !invitation.email &&
-      teamOf(world, resourceType, resource.id).some((one) => one.userId === user.id && one.removedAt)
-    )
+    if (!email && teamOf(world, resourceType, resource.id).some((one) => one.userId === user.id && one.removedAt))
       throw new Refusal(403, "You were removed from this team. Ask it to invite you by email.");
     // Somebody of the brand who tries out an event's link doesn't become its promoter.
-    if (invitation.email || !roleOn(world, user.id, invitation.resourceType, resource.id))
-      joinTeam(world, user.id, invitation.resourceType, resource.id, invitation.role);
-    if (invitation.role === "promoter") welcomePromoter(world, user, invitation);
-    if (invitation.email) invitation.status = "accepted";
+    if (email || !roleOn(world, user.id, resourceType, resource.id))
+      joinTeam(world, user.id, resourceType, resource.id, role);
+    if (role === "promoter") welcomePromoter(world, user, invitation);
+    if (email) invitation.status = "accepted";
     return c.json({
-      data: { email: user.email, ...(invitation.resourceType === "event" && { event_id: resource.id }) },
+      data: { email: user.email, ...(resourceType === "event" && { event_id: resource.id }) },
     });
   });
 }

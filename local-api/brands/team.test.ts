@@ -41,6 +41,16 @@ test("an administrator of the brand who is invited to scan at an event still man
   expect(roleOn(api.world, USERS.admin.id, "event", "101")).toBe("admin");
 });
 
+test("an invitation that somebody of the team opens still waits for whom it was sent to", async () => {
+  const api = signIn();
+  await api.post("team-invitations", { eventId: 101, emails: ["noor@newcomers.example"], role: "admin" });
+  const [invitation] = (await api.get("event/101/members/invitations")).data;
+  const accept = (user: { id: string }) => api.as(user).post("team-invitations/accept", { token: invitation.id });
+  expect((await accept(USERS.owner)).status).toBe(403);
+  expect((await accept(USERS.capitalProvider)).status).toBe(200);
+  expect(roleOn(api.world, USERS.capitalProvider.id, "event", "101")).toBe("admin");
+});
+
 test("whoever was removed doesn't come back by a link for anybody", async () => {
   const api = signIn();
   const [link] = (await api.get("event/101/members/invitations?filter[type]=generic")).data;
