@@ -1,5 +1,5 @@
 // `npm start`: the dashboard with the local API, on a machine that has only Node.js and this repository.
-import { existsSync, readdirSync, statSync } from "node:fs";
+import { existsSync, readdirSync, renameSync, rmSync, statSync } from "node:fs";
 import { join } from "node:path";
 import { buildPages, compressPages } from "./build-pages.mjs";
 import { installPackages } from "./install.mjs";
@@ -29,10 +29,20 @@ function isBuilt() {
   return sources.every((source) => lastChange(source) <= built);
 }
 
+/** In a folder of its own until it is whole: another start may be building, or serving what is there. */
+async function buildDashboard() {
+  const [own, old] = [`dist-${process.pid}`, `dist-${process.pid}-old`];
+  await compressPages(buildPages(own));
+  if (existsSync("dist")) renameSync("dist", old);
+  renameSync(own, "dist");
+  renameSync(`${own}-headers.json`, "dist-headers.json");
+  rmSync(old, { recursive: true, force: true });
+}
+
 installPackages();
 if (!isBuilt()) {
   console.log("Building the dashboard…");
-  await compressPages(buildPages("dist"));
+  await buildDashboard();
   const { buildServer } = await import("./build-server.mjs");
   await buildServer();
 }
