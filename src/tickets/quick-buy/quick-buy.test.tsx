@@ -29,8 +29,9 @@ test("a new link sends only what was filled in, and the target of its kind", asy
   ]);
 });
 
-test("an edit clears what was emptied, and keeps the rest", async () => {
+test("an edit clears what was emptied, and keeps the rest; it says when buyers can't take so many", async () => {
   const world = new World();
+  world.events.change("101", { maxTicketsPerOrder: 1 });
   const link = quickBuyLinks(world).change("2", { currency: "SEK", expires_at: "2020-01-01T12:00:00.000Z" });
   const before = { ...link };
   const { user } = await openScreen("/event/101/quick-buy-links", { as, world });
@@ -38,6 +39,7 @@ test("an edit clears what was emptied, and keeps the rest", async () => {
   await press(/actions/i, screen.getByText("Newsletter pair").closest<HTMLElement>("[role=row], tr")!);
   await user.click(await screen.findByRole("menuitem", { name: "Edit" }));
   await fill({ "Promo code": "", "Maximum quantity": "" }, await findDialog());
+  await screen.findByText("This event allows at most 1 ticket in an order.");
   await press("Save");
   await screen.findByText("Link saved");
   expect(link).toEqual({ ...before, promo_code: "", max_quantity: null });
