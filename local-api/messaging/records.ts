@@ -80,6 +80,9 @@ export function eventRefOf(world: World, eventId: string | null | undefined) {
   return event ? { id: event.id, name: event.displayName, timezone: event.timezone } : null;
 }
 
+/** As rows are kept: the pages name an event or a series by its number. */
+export const textIdOf = (id: string | number | null | undefined): string | null => (id ? String(id) : null);
+
 /** A brand writes only about its own events. */
 export function refuseForeignEvent(world: World, brandId: string, eventId: string | null | undefined): void {
   if (eventId && world.events.find(eventId)?.ownerId !== brandId)

@@ -1,7 +1,7 @@
 import { textOr } from "@/kernel/api/fallback-fields";
 import { flag, id, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
 import { toServerId } from "@/kernel/api/server-id";
-import { shiftClock } from "@/kernel/format/wall-clock";
+import { asClock, shiftClock } from "@/kernel/format/wall-clock";
 import { collection } from "@/workspace/collection";
 import type { StageRecord } from "./stages";
 
@@ -25,9 +25,6 @@ const ProgrammingItemRecord = record({
   version: number,
 });
 export type ProgrammingItemRecord = Infer<typeof ProgrammingItemRecord>;
-
-/** As the server writes it, so that texts compare as times do: an input for a date and time has a "T" in its middle. */
-export const asClock = (at: string): string => at.replace("T", " ");
 
 /** Everything on the event's programme, the sets on its stages included. */
 export const programmingItems = collection({

@@ -1,7 +1,7 @@
 // What guests book a place at: a photo or a signature with somebody, or a tasting.
 import { textOr } from "@/kernel/api/fallback-fields";
 import { id, number, optional, record, text, type Infer } from "@/kernel/api/record";
-import { asClock } from "@/artists/programming-items";
+import { asClock } from "@/kernel/format/wall-clock";
 import { collection, toServerBody } from "@/workspace/collection";
 
 const place = {

@@ -4,7 +4,7 @@ import { addResource } from "../../resource.ts";
 import { toApiTime } from "../../times.ts";
 import type { World } from "../../world.ts";
 import { issuesOf } from "../designs/designs.ts";
-import { actorOf, campaigns, eventRefOf, refuseForeignEvent } from "../records.ts";
+import { actorOf, campaigns, eventRefOf, refuseForeignEvent, textIdOf } from "../records.ts";
 import { plainBodyOf } from "../hub/copy.ts";
 import { canSendMarketingTexts } from "../settings.ts";
 import { covers, replacementOf, scopeOf, watchAutomations } from "./firing.ts";
@@ -12,6 +12,11 @@ import { recipeOf, RECIPES } from "./recipes.ts";
 import { automations, BLANK_AUTOMATION, type AutomationRow } from "./records.ts";
 
 const SAME_MESSAGE = ["recipe", "channel", "event_id", "series_id", "offset_minutes", "threshold_percent"] as const;
+
+const scopeIdsOf = ({ event_id, series_id }: AutomationRow) => ({
+  event_id: textIdOf(event_id),
+  series_id: textIdOf(series_id),
+});
 
 /** What replaces it is told for the event in view, else for its own event. */
 function showAutomation(world: World, row: AutomationRow, eventId?: string) {
@@ -39,6 +44,7 @@ export function addAutomationRoutes(api: Api): void {
   const { world } = api;
   function saved(row: AutomationRow, { user }: { user: { id: string } }) {
     if (row.design_document) row.body = plainBodyOf(row.design_document);
+    Object.assign(row, scopeIdsOf(row));
     watchAutomations(world);
     return { updatedBy: user.id };
   }
@@ -75,7 +81,7 @@ export function addAutomationRoutes(api: Api): void {
           "A link or a block needs fixing. The visual builder shows which.",
         sms_body: !isEmail && !row.sms_body.trim() && "Required",
         timing:
-          others.some((other) => SAME_MESSAGE.every((name) => other[name] === row[name])) &&
+          others.some((other) => SAME_MESSAGE.every((name) => other[name] === { ...row, ...scopeIdsOf(row) }[name])) &&
           "This message is already set up for these events at this time. Change that one, or choose another time.",
       };
     },

@@ -7,7 +7,7 @@ import { addResource } from "../../resource.ts";
 import { brandFor } from "../../rights.ts";
 import type { World } from "../../world.ts";
 import { mergeValuesOf } from "../letters.ts";
-import { actorOf, refuseForeignEvent, settingsOf } from "../records.ts";
+import { actorOf, refuseForeignEvent, settingsOf, textIdOf } from "../records.ts";
 import { designOf, designs, designsOf, documentOf, renderEmail, type DesignRow } from "./designs.ts";
 import { fillHtml } from "./render.ts";
 
@@ -95,7 +95,7 @@ export function addDesignRoutes(api: Api): void {
   app.post(`${PATH}/render`, async (c) => {
     const { id } = brandFor(c, "brand.messaging");
     const { document, content, design_id, event_id, preheader } = await readAttributes<RenderRequest>(c);
-    const eventId = event_id ? String(event_id) : null;
+    const eventId = textIdOf(event_id);
     refuseForeignEvent(world, id, eventId);
     const message = { ...(content ? { design_document: content } : SAMPLE_MESSAGE), design_id, preheader };
     return c.json({ data: { html: asPreview(world, id, renderEmail(world, id, message, document), eventId) } });

@@ -13,7 +13,7 @@ import { isOnPreviousPage } from "../classic/mailouts.ts";
 import { deliver } from "../letters.ts";
 import { moveCampaign, reachedBy, sendCampaign } from "../outbox.ts";
 import { actorOf, BLANK_CAMPAIGN, campaigns, createCampaign, eventRefOf } from "../records.ts";
-import { refuseForeignEvent, type CampaignRow } from "../records.ts";
+import { refuseForeignEvent, textIdOf, type CampaignRow } from "../records.ts";
 import { plainBodyOf } from "./copy.ts";
 import { NOBODY, NOBODY_YET, preflightOf } from "./preflight.ts";
 import { seedCampaigns } from "./seed.ts";
@@ -81,6 +81,7 @@ export function addCampaignRoutes(api: Api): void {
   const edited = (row: CampaignRow, userId: string) => ({
     updatedBy: userId,
     updatedAt: +world.now(),
+    event_id: textIdOf(row.event_id),
     body: row.design_document ? plainBodyOf(row.design_document) : row.body,
   });
   const resource = addResource(api, {
@@ -173,6 +174,7 @@ export function addCampaignRoutes(api: Api): void {
   app.post(`${HUB}/audience-estimate`, async (c) => {
     const brandId = brandFor(c, "brand.messaging").id;
     const message = { ...BLANK_CAMPAIGN, ...(await readAttributes<Partial<Addressing>>(c)), brandId };
-    return c.json({ data: { count: reachedBy(world, message).length } });
+    const people = reachedBy(world, { ...message, event_id: textIdOf(message.event_id) });
+    return c.json({ data: { count: people.length } });
   });
 }

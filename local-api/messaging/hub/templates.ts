@@ -7,7 +7,7 @@ import { brandFor } from "../../rights.ts";
 import { renderEmail } from "../designs/designs.ts";
 import { asPreview } from "../designs/routes.ts";
 import { BLANK_TEMPLATE, emailTemplates, type EmailTemplateRow } from "../email-templates.ts";
-import { actorOf, eventRefOf, refuseForeignEvent } from "../records.ts";
+import { actorOf, eventRefOf, refuseForeignEvent, textIdOf } from "../records.ts";
 import { HUB } from "./campaigns.ts";
 import { letterOf, plainBodyOf } from "./copy.ts";
 
@@ -77,6 +77,7 @@ export function addTemplateRoutes({ app, world }: Api): void {
     const given = Object.entries(FIELDS).filter(([name]) => name in sent);
     const row = { ...before, version: before.version + 1, updatedBy: userOf(c, world).id };
     Object.assign(row, Object.fromEntries(given.map(([name, own]) => [own, sent[name]])));
+    row.eventId = textIdOf(row.eventId);
     refuseFields({ name: !row.name?.trim() && "Required" });
     refuseForeignEvent(world, row.brandId, row.eventId);
     return sent.design_document ? { ...row, body: plainBodyOf(row.designDocument) } : row;

@@ -1,6 +1,7 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { id, readAnswer, record, text } from "@/kernel/api/record";
 import { toServerId } from "@/kernel/api/server-id";
+import { asClock } from "@/kernel/format/wall-clock";
 import { useWrite } from "@/kernel/form/useWrite";
 import { sentences } from "@/kit/values/sentences";
 import { toServerBody } from "@/workspace/collection";
@@ -53,6 +54,13 @@ interface ToSupplier {
   list: string;
   supplierId: string;
 }
+
+const toSupplierBody = ({ deliveryAt, collectionAt, ...supplier }: Partial<HireSupplierInput>) =>
+  toServerBody({
+    ...supplier,
+    deliveryAt: deliveryAt && asClock(deliveryAt),
+    collectionAt: collectionAt && asClock(collectionAt),
+  });
 
 const versionOf = ({ version }: { version: number }) => ({ expected_version: version });
 
@@ -136,12 +144,12 @@ export function useHireListsActions(eventId: string) {
     }),
     addSupplier: useWrite({
       ...shared,
-      write: (input: HireSupplierInput, attempt) => apiClient.post(`${path}/suppliers`, toServerBody(input), attempt),
+      write: (input: HireSupplierInput, attempt) => apiClient.post(`${path}/suppliers`, toSupplierBody(input), attempt),
     }),
     updateSupplier: useWrite({
       ...shared,
       write: ({ supplier, input }: { supplier: HireSupplier; input: Partial<HireSupplierInput> }) =>
-        apiClient.patch(`${path}/suppliers/${supplier.id}`, { ...toServerBody(input), ...versionOf(supplier) }),
+        apiClient.patch(`${path}/suppliers/${supplier.id}`, { ...toSupplierBody(input), ...versionOf(supplier) }),
     }),
     /** Tells how sure it is that the email went out. */
     send: useWrite({

@@ -1,9 +1,9 @@
 import { useTranslation } from "react-i18next";
+import { asClock } from "@/kernel/format/wall-clock";
 import { Callout } from "@/kit/status/Callout";
 import { sentences } from "@/kit/values/sentences";
 import { useCollection } from "@/workspace/useCollection";
 import { eventDays } from "../event-days";
-import { asClock } from "../programming-items";
 import { eventDateOf } from "../set-times";
 import { useIsPicked } from "../useIsPicked";
 import { usePlans, type Plan } from "./same-time";

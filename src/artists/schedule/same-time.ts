@@ -1,8 +1,9 @@
 import { useMemo } from "react";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { asClock } from "@/kernel/format/wall-clock";
 import { useCollection } from "@/workspace/useCollection";
 import { toZonedInputValue } from "../event-clock";
-import { asClock, placeOf, programmingItems, type ProgrammingItemRecord } from "../programming-items";
+import { placeOf, programmingItems, type ProgrammingItemRecord } from "../programming-items";
 import { sessions, type SessionRecord } from "../sessions";
 import { stages } from "../stages";
 

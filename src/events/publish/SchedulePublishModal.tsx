@@ -7,7 +7,7 @@ import { Button } from "@/kit/actions/Button";
 import { DatePicker } from "@/kit/date-picker/DatePicker";
 import { FormControl } from "@/kit/form/FormControl";
 import { Icon } from "@/kit/icons/Icon";
-import { clockTime } from "../form/wall-clock";
+import { clockTime, toApiClock } from "../form/wall-clock";
 import type { StatusChange } from "./process-event-publish";
 import { earliestPublishTime, scheduleLimits } from "./schedule-limits";
 
@@ -51,7 +51,7 @@ export function SchedulePublishModal({
   function schedule() {
     if (refusal) return;
     if (!chosen) return setOwnError(t("scheduleModal.required"));
-    onSchedule({ status: "scheduled", scheduled_at: chosen }, "schedule");
+    onSchedule({ status: "scheduled", scheduled_at: toApiClock(chosen) }, "schedule");
   }
 
   return (

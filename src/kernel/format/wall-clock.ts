@@ -2,6 +2,9 @@ import { readDate } from "./dates";
 
 const MINUTE = 60_000;
 
+/** As the server writes it, so that texts compare as times do: an input for a date and time has a "T" in its middle. */
+export const asClock = (at: string): string => at.replace("T", " ");
+
 /**
  * What clocks show some days and minutes later, in the form that the text has: "2025-03-01 23:50" as "2025-03-02 00:20",
  * "2025-03-01" as "2025-03-02". Where clocks change, that counts for nothing. Empty for what is no time.

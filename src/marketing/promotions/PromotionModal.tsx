@@ -52,7 +52,7 @@ export function PromotionModal({ promotion, existingCodes, onClose }: PromotionM
       if (!promotion) return createPromotion(event.id, buildPromotionPayload(values, currencies), attempt);
       const all = await queryClient.fetchQuery({ ...promotionsQuery(event.id), staleTime: 0 });
       const now = promotionToFormValues(currentOf(all, promotion), currencies);
-      const payload = buildPromotionPayload(layOver(now, saved, values, validate, ONE_CHOICE), currencies);
+      const payload = buildPromotionPayload(layOver(now, saved, values, validate, ONE_CHOICE), currencies, now);
       return updatePromotion(promotion.id, event.id, payload, attempt);
     },
     refreshes: { eventId: event.id },

@@ -33,6 +33,19 @@ test.each([
   expect(resaved({ items: [row] }).items).toEqual([sent]);
 });
 
+test("a schedule is sent where there is one, and as null only to clear a stored one", () => {
+  const [none, set] = [{}, { startDate: "2027-02-01 10:00:00" }].map((fields) =>
+    promotionToFormValues(stored(fields), currencies),
+  );
+  const sent = [set!, none!].map((now) =>
+    [set!, none!].map((values) => buildPromotionPayload(values, currencies, now)),
+  );
+  expect(sent.map((row) => row.map(({ startDate }) => startDate))).toEqual([
+    ["2027-02-01 10:00:00", null],
+    ["2027-02-01 10:00:00", undefined],
+  ]);
+});
+
 test("a shared limit is every row's, and one of 0 is none", () => {
   expect(resaved({ sharedQuantityLimit: 5 })).toMatchObject({ sharedQuantityLimit: 5, items: [{ quantityLimit: 5 }] });
   expect(resaved({ sharedQuantityLimit: 0 }).sharedQuantityLimit).toBeNull();

@@ -99,18 +99,24 @@ const itemOf = ({ id, ticketTypeID, discountType, quantityLimit }: PromotionDisc
   ...(quantityLimit !== null && { quantityLimit }),
 });
 
-export function buildPromotionPayload(values: PromotionFormValues, [main = "", ...additional]: string[]) {
+/** `now` is what the platform has stored. */
+export function buildPromotionPayload(
+  values: PromotionFormValues,
+  [main = "", ...additional]: string[],
+  now?: PromotionFormValues,
+) {
   const sharedQuantityLimit = values.useSharedQuantityLimit ? values.sharedQuantityLimit : null;
   function valueIn({ discountType, percentage, amounts }: Discount, currency: string): number | null {
     if (isAmountKind(discountType)) return Number(minorToDecimal(amounts[currency] ?? 0, currency));
     return discountType === "percentage" ? percentage : null;
   }
+  // Only a date that is stored is sent as null: left out, it would stay.
+  const dateIn = (field: "startDate" | "endDate") => toApiClock(values[field]) ?? (now?.[field] ? null : undefined);
   return {
     name: values.name.trim(),
     codes: cleanCodes(values.codes),
-    // Left out, a schedule would stay as it was.
-    startDate: toApiClock(values.startDate),
-    endDate: toApiClock(values.endDate),
+    startDate: dateIn("startDate"),
+    endDate: dateIn("endDate"),
     sharedQuantityLimit,
     autoApplyMinQuantity: values.autoApplyMinQuantity,
     items: (values.items.length ? values.items : rowsOf(values.first)).map((row) => ({

@@ -33,7 +33,7 @@ test("a reminder set up in an event's hub is for that event, and the row for all
 
   const replaced = await screen.findByText("For this event, its own version goes out instead.");
   within(replaced.closest("li")!).getByText("1 day before the event starts · All events");
-  expect(sent(`POST ${PATH}`)).toMatchObject([{ event_id: "101", series_id: null, offset_minutes: -2880 }]);
+  expect(sent(`POST ${PATH}`)).toMatchObject([{ event_id: 101, series_id: null, offset_minutes: -2880 }]);
 });
 
 test("whoever pauses one in an event's hub reads that it stops for all events, or what goes out in its place", async () => {
@@ -138,7 +138,7 @@ test("one for certain ticket types isn't switched on without any", async () => {
     (await screen.findByText(/It goes out by itself for/)).closest<HTMLElement>("[role$=dialog], dialog")!,
   );
   await screen.findByText("“Event reminder” is switched on.");
-  expect(sent(`POST ${PATH}`)).toMatchObject([{ audience: { ticket_type_ids: [expect.any(String)] } }]);
+  expect(sent(`POST ${PATH}`)).toMatchObject([{ audience: { ticket_type_ids: [expect.any(Number)] } }]);
 });
 
 test("a recipe goes to its own group, also after another channel was tried", async () => {

@@ -2,10 +2,10 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { guidelinesQuery } from "@/brands/brand-guidelines";
 import { apiClient } from "@/kernel/api/api-client";
-import { id, readAnswer, record, toSnakeCase } from "@/kernel/api/record";
+import { id, readAnswer, record } from "@/kernel/api/record";
 import { useDebouncedValue } from "@/kit/browser/useDebouncedValue";
 import { hasOwnBlocks, type EmailDesignDocument } from "../design-document";
-import { messagingKeys, messagingPath, useDesignList } from "../hub/messaging-api";
+import { messagingKeys, messagingPath, toMessagingBody, useDesignList } from "../hub/messaging-api";
 
 const PREVIEW_DEBOUNCE_MS = 400;
 
@@ -30,7 +30,7 @@ export function useDesignPreview(brandId: string, input: PreviewInput, { enabled
   const render = useQuery({
     queryKey: messagingKeys.render(brandId, settled.key + JSON.stringify(look), settled.preheader),
     async queryFn({ signal }) {
-      const body = { ...toSnakeCase(settled.input), preheader: settled.preheader };
+      const body = { ...toMessagingBody(settled.input), preheader: settled.preheader };
       return readAnswer(Render, await apiClient.post(messagingPath(brandId, "render"), body, { signal })).html;
     },
     enabled: enabled && !!brandId && isLookKnown && !isEmpty(settled.input),

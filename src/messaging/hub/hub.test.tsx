@@ -29,11 +29,15 @@ test.each([
   expect(countSms(text)).toMatchObject({ segments, unicodeCharacter });
 });
 
-test("two people edit one draft, and neither loses a field", async () => {
-  const { world } = await openScreen(DRAFT);
+test.each([
+  ["their message", false],
+  ["nothing but its status", true],
+])("two people edit one draft, and neither loses a field, where the conflict brings %s", async (_, isBare) => {
+  const { world, failNext } = await openScreen(DRAFT);
   await screen.findByText("Ready to go out");
   await fill({ Name: "Mine" });
   const row = campaigns(world).change("1", { subject: "Theirs", version: 2, updatedBy: "2" });
+  if (isBare) failNext("PATCH", { status: 409, message: "Conflict" });
   await press("Save changes");
   await screen.findByText(/Tobias Okafor saved changes/);
   await press("Save mine instead");
@@ -51,7 +55,7 @@ test("the group that one person saves instead of a colleague's is theirs alone",
   await press("Save changes");
   await press("Save mine instead");
   await screen.findByText("Changes saved.");
-  expect(row?.audience).toEqual({ type: "event_ticket_types", ticket_type_ids: [expect.any(String)] });
+  expect(row?.audience).toEqual({ type: "event_ticket_types", ticket_type_ids: [expect.any(Number)] });
 });
 
 test("a message that a colleague sends meanwhile isn't offered to be saved", async () => {

@@ -1,5 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
 import { toSnakeCase } from "@/kernel/api/record";
+import { toServerId } from "@/kernel/api/server-id";
 import { listQuery, recordQuery } from "@/kernel/cache/queries";
 import { MessagingDesign, MessagingSettings, type CampaignAudience } from "./messaging-records";
 
@@ -16,17 +17,19 @@ export const messagingKeys = {
 /** Only the choices that the audience's type uses. */
 const writeAudience = ({ type, ticketTypeIds, addOnIds, emails }: CampaignAudience) => ({
   type,
-  ...(type === "event_ticket_types" && { ticket_type_ids: ticketTypeIds }),
-  ...(type === "event_addon_holders" && { add_on_ids: addOnIds }),
+  ...(type === "event_ticket_types" && { ticket_type_ids: ticketTypeIds.map(toServerId) }),
+  ...(type === "event_addon_holders" && { add_on_ids: addOnIds.map(toServerId) }),
   ...(type === "event_specific_emails" && { emails }),
 });
 
 /** The body that writes the given fields of a campaign, an automation or a template. An empty id is null. */
 export function toMessagingBody(input: { audience?: CampaignAudience } & object): Record<string, unknown> {
-  const values = Object.entries<unknown>(input).map(([name, value]) => [
-    name,
-    name.endsWith("Id") && value === "" ? null : value,
-  ]);
+  function valueOf(name: string, value: unknown) {
+    if (typeof value !== "string" || !name.endsWith("Id")) return value;
+    // A design's id is a text.
+    return name === "eventId" || name === "seriesId" ? toServerId(value) : value || null;
+  }
+  const values = Object.entries<unknown>(input).map(([name, value]) => [name, valueOf(name, value)]);
   return toSnakeCase({
     ...Object.fromEntries(values),
     ...(input.audience && { audience: writeAudience(input.audience) }),

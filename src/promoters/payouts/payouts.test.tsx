@@ -40,7 +40,7 @@ describe("statements", () => {
 
     await screen.findByText("1 statement made");
     const [first, second] = sent("POST /api/promoter-commission");
-    expect(first).toMatchObject({ customer_ids: ["3"], currency: null, event_ids: ["101"] });
+    expect(first).toMatchObject({ customer_ids: [3], currency: null, event_ids: ["101"] });
     expect(second).toEqual(first);
     expect(statements(world).all()).toHaveLength(before + 1);
 

@@ -27,8 +27,8 @@ export interface StatementOrder {
 }
 
 export async function createStatements(brand: CommissionTenant, order: StatementOrder, key: string) {
-  const { customerIds: customer_ids, currency, eventIds: event_ids } = order;
-  const body = { request_id: `stmt-${key}`, customer_ids, currency, event_ids };
+  const { customerIds, currency, eventIds: event_ids } = order;
+  const body = { request_id: `stmt-${key}`, customer_ids: customerIds.map(Number), currency, event_ids };
   return readAnswer(StatementRequest, await apiClient.post(commissionPath(brand, "statement-requests"), body));
 }
 

@@ -1,4 +1,5 @@
 import { apiClient } from "@/kernel/api/api-client";
+import { asClock } from "@/kernel/format/wall-clock";
 import { useWrite, type Attempt } from "@/kernel/form/useWrite";
 import { toServerBody } from "@/workspace/collection";
 import { useSectionLabels } from "@/workspace/useSectionLabels";
@@ -37,7 +38,8 @@ export function useApplicationActions(eventId: string, applicationId: string) {
       write({ application, values }: { application: CfpApplication; values: AcceptValues }, attempt) {
         // Whoever finishes what the first time has left out needn't have seen the last change.
         const version = application.status === "accepted" ? undefined : application.version;
-        return apiClient.post(`${path}/accept`, { ...toServerBody(values), expected_version: version }, attempt);
+        const made = toServerBody({ ...values, startsAt: values.startsAt && asClock(values.startsAt) });
+        return apiClient.post(`${path}/accept`, { ...made, expected_version: version }, attempt);
       },
       success: (_, { application }) => t(application.status === "accepted" ? "setup.saved" : "accept.done"),
     }),

@@ -2,6 +2,7 @@ import { numberOr, textOr } from "@/kernel/api/fallback-fields";
 import { field, flag, id, list, moment, number, optional, record, text, type Infer } from "@/kernel/api/record";
 import { decimalToMinor, minorToDecimal } from "@/kernel/format/minor-units";
 import { readDate } from "@/kernel/format/dates";
+import { asClock } from "@/kernel/format/wall-clock";
 import { formatZonedDateTime } from "@/kernel/format/zoned-time";
 
 /** Amounts are in major units. The start and the end are what clocks show in its time zone. */
@@ -93,6 +94,8 @@ export function toAuctionInput(values: AuctionFormValues, currency: string) {
     minimumBid: major(values.minimumBid),
     bidIncrement: major(values.bidIncrement),
     reserve: major(values.reserve),
+    startDate: asClock(values.startDate),
+    endDate: asClock(values.endDate),
     enabled: Number(values.enabled),
     hideOnEventPage: Number(values.hideOnEventPage),
     ticketTypeIds: values.ticketTypeIds.slice(0, values.numItems ?? 0).map(Number),
