@@ -4,6 +4,7 @@ import { noteFirstRead } from "./early-answers";
 import { failureMessage, failureStatus } from "./failures";
 import { dashboardHeaders, mediaTypeOf, plainHeaders } from "./headers";
 import { keepLetter } from "./letters";
+import { readRecord } from "./loose-values";
 import { askApi, dropRefusedSession, NetworkError, type Question } from "./send";
 
 export interface ClientAnswer<Data> {
@@ -19,18 +20,22 @@ export class ClientError extends Error {
   readonly isHarmless: boolean;
   /** An earlier try of the same letter lost its answer. */
   readonly isSentAgain: boolean;
+  /** The write said which version of its record it goes by, so that a 409 tells of a newer one. */
+  readonly namesVersion: boolean;
   constructor(
     message: string,
     readonly response?: ClientAnswer<unknown>,
     {
       isHarmless = false,
       isSentAgain = false,
+      namesVersion = false,
       ...options
-    }: ErrorOptions & { isHarmless?: boolean; isSentAgain?: boolean } = {},
+    }: ErrorOptions & { isHarmless?: boolean; isSentAgain?: boolean; namesVersion?: boolean } = {},
   ) {
     super(message, options);
     this.isHarmless = isHarmless;
     this.isSentAgain = isSentAgain;
+    this.namesVersion = namesVersion;
   }
 
   get code(): "request_failed" | undefined {
@@ -50,6 +55,19 @@ export interface ClientOptions extends Pick<Question, "deadline" | "keepalive"> 
 }
 
 type Sender = "user" | "link";
+
+/** Such as `expected_version` or `lockVersion`. */
+const VERSION = /^(version|revision)$|(_v|V)ersion$|(_r|R)evision$/;
+
+/** In its address, or in its body: a document has the fields in `data`, among its attributes or beside them. */
+function namesVersion(address: string, body: unknown): boolean {
+  const asked = Object.fromEntries(new URLSearchParams(address.split("?")[1]));
+  const fields = body instanceof FormData ? Object.fromEntries(body) : readRecord(body);
+  const data = readRecord(fields.data);
+  return Object.entries({ ...asked, ...fields, ...data, ...readRecord(data.attributes) }).some(
+    ([name, value]) => VERSION.test(name) && value !== null && value !== undefined,
+  );
+}
 
 async function send<Data>(
   sender: Sender,
@@ -92,6 +110,7 @@ async function send<Data>(
   const refusal = new ClientError(failureMessage({ response }), response, {
     isHarmless: isRead,
     isSentAgain: letter?.isSentAgain,
+    namesVersion: !isRead && namesVersion(address, body),
   });
   letter?.settle(refusal);
   throw refusal;

@@ -114,14 +114,15 @@ export const failureDetails = (failure: unknown): Record<string, unknown> => ({
 
 /** The server's current copy of the record that a write was refused for, as it came. */
 export function conflictCopyOf(failure: unknown): unknown {
-  const { data, item } = failureDetails(failure);
-  return [data, item].find(isObject);
+  const { data, item, current } = failureDetails(failure);
+  return [data, item, current].find(isObject);
 }
 
 /** Somebody else has changed the record since it was read. A 409 with a code of its own is another matter. */
 export function isVersionConflict(failure: unknown): boolean {
   const code = failureCode(failure)?.toLowerCase();
-  return code === "version_conflict" || (!code && failureStatus(failure) === 409 && !!conflictCopyOf(failure));
+  if (code === "version_conflict" || failureStatus(failure) !== 409) return code === "version_conflict";
+  return readRecord(failure).namesVersion ? !code || code === "conflict" : !code && !!conflictCopyOf(failure);
 }
 
 /** The same failure, where the server keeps no version and the page itself finds that somebody else was first. */

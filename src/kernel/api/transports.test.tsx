@@ -8,6 +8,7 @@ import {
   fieldErrorsOf,
   isAbortError,
   isNetworkFailure,
+  isVersionConflict,
   transportErrorDetails,
   unclearOutcome,
 } from "./failures";
@@ -184,6 +185,16 @@ test.each([
 ])("the refusal %o has the code %s", async (body, code) => {
   answerWith(body, 409);
   expect(failureCode(await failureOf(apiClient.post("flights/1/services")))).toBe(code);
+});
+
+test.each([
+  [{ lock_version: 3 }, {}, true],
+  [{ data: { attributes: { expectedRevision: 3 } } }, { code: "conflict" }, true],
+  [{ version: 3 }, { code: "already_decided" }, false],
+  [{ version: null, conversion: 3 }, {}, false],
+])("a 409 to %o with %o tells of a newer version: %s", async (sent, answer, isConflict) => {
+  answerWith(answer, 409);
+  expect(isVersionConflict(await failureOf(apiClient.patch("notes/1", sent)))).toBe(isConflict);
 });
 
 test("the client leaves a 401 to a caller that asks for it", async () => {

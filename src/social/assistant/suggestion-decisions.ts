@@ -1,6 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { conflictCopyOf, isVersionConflict, ShownFailure } from "@/kernel/api/failures";
-import { parse } from "@/kernel/api/record";
+import { optional, parse } from "@/kernel/api/record";
 import { refresh } from "@/kernel/cache/refresh";
 import { useWrite, type WriteOptions } from "@/kernel/form/useWrite";
 import { AssistantSuggestionsService, recordDecidedSuggestions, type BulkAction } from "./assistant-receipts";
@@ -63,7 +63,7 @@ function useDecide(brandId: string) {
     try {
       await withoutThem(brandId, staysInLists ? [] : [suggestion], async () => void (answer = await send()));
     } catch (failure) {
-      const copy = isVersionConflict(failure) && parse(AssistantSuggestion, conflictCopyOf(failure));
+      const copy = isVersionConflict(failure) && parse(optional(AssistantSuggestion), conflictCopyOf(failure));
       if (copy && copy.id === suggestion.id) {
         recordDecidedSuggestions(brandId, [copy]);
         if (isOpen(suggestion) && !isOpen(copy)) {

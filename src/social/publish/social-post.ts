@@ -2,7 +2,8 @@ import type { TFunction } from "i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { idOrNull, listOrNone, textOr, textOrNull } from "@/kernel/api/fallback-fields";
 import { readList, readRecord, toPositiveSafeInteger } from "@/kernel/api/loose-values";
-import { dictionary, field, number, oneOf, optional, parse, readAnswer, record, text } from "@/kernel/api/record";
+import { contentOf, dictionary, field, number, oneOf, optional, parse, readAnswer } from "@/kernel/api/record";
+import { record, text } from "@/kernel/api/record";
 import type { Infer } from "@/kernel/api/record";
 import { pagedQuery } from "@/kernel/cache/queries";
 import type { Attempt } from "@/kernel/form/useWrite";
@@ -177,24 +178,27 @@ export type PostChange = "approve" | "publish" | "retry" | "cancel";
 
 const versionOf = ({ lockVersion }: SocialPost) => ({ lock_version: lockVersion });
 
+/** The post in an answer, or as it was to become where the answer brings none. */
+const postIn = (answer: { data: unknown }, wanted: SocialPost): SocialPost =>
+  contentOf(answer.data) ? readAnswer(SocialPost, answer) : wanted;
+
 export const PublishingService = {
   /** One post for each account. */
   async create(brandId: string, accountIds: number[], input: PostInput, attempt: Attempt): Promise<SocialPost[]> {
     const { data } = await apiClient.post(postsPath(brandId), postBody({ account_ids: accountIds }, input), attempt);
-    const { items } = readRecord(readRecord(data).data);
+    const { items } = readRecord(contentOf(data));
     return readList(items).map((each) => parse(SocialPost, each));
   },
   update: async (brandId: string, post: SocialPost, input: PostInput, attempt: Attempt) => {
     const body = { ...postBody({ account_id: post.accountId }, input), ...versionOf(post) };
-    return readAnswer(SocialPost, await apiClient.patch(`${postsPath(brandId)}/${post.id}`, body, attempt));
+    return postIn(await apiClient.patch(`${postsPath(brandId)}/${post.id}`, body, attempt), post);
   },
-  move: async (brandId: string, post: SocialPost, scheduledAt: string, attempt: Attempt) => {
-    const body = { scheduled_at: scheduledAt, ...versionOf(post) };
-    return readAnswer(SocialPost, await apiClient.patch(`${postsPath(brandId)}/${post.id}`, body, attempt));
+  /** `moved` is the post at its new time. */
+  move: async (brandId: string, moved: SocialPost, attempt: Attempt) => {
+    const body = { scheduled_at: moved.scheduledAt, ...versionOf(moved) };
+    return postIn(await apiClient.patch(`${postsPath(brandId)}/${moved.id}`, body, attempt), moved);
   },
-  change: async (brandId: string, post: SocialPost, change: PostChange, attempt: Attempt) =>
-    readAnswer(
-      SocialPost,
-      await apiClient.post(`${postsPath(brandId)}/${post.id}/${change}`, versionOf(post), attempt),
-    ),
+  /** `changed` is the post as the change leaves it. */
+  change: async (brandId: string, changed: SocialPost, change: PostChange, attempt: Attempt) =>
+    postIn(await apiClient.post(`${postsPath(brandId)}/${changed.id}/${change}`, versionOf(changed), attempt), changed),
 };

@@ -44,7 +44,7 @@ export function usePostActions(
     ...outcome,
     write: (wish: { post: SocialPost; change: PostChange }, attempt) =>
       changeAtOnce({ path, id: wish.post.id, change: changed(wish.change), belongs, of: SocialPost }, () =>
-        PublishingService.change(brandId, wish.post, wish.change, attempt),
+        PublishingService.change(brandId, changed(wish.change)(wish.post), wish.change, attempt),
       ),
     success: ({ status }, wish) =>
       t(`toast.${wish.change === "approve" && status !== "scheduled" ? "published" : NEWS[wish.change]}`),
@@ -63,7 +63,7 @@ export function usePostActions(
     ...outcome,
     write: ({ post, scheduledAt }: { post: SocialPost; scheduledAt: string }, attempt) =>
       changeAtOnce({ path, id: post.id, change: (row) => ({ ...row, scheduledAt }), of: SocialPost }, () =>
-        PublishingService.move(brandId, post, scheduledAt, attempt),
+        PublishingService.move(brandId, { ...post, scheduledAt }, attempt),
       ),
     success: ({ status }) => t(`calendar.move.${status === "pending_approval" ? "movedForApproval" : "moved"}`),
   });

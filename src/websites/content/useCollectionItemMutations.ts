@@ -25,6 +25,8 @@ export function useCollectionItemMutations(brandId: string, siteId: string, coll
   const scope = `items:${collectionId}`;
   const shared = { brandId, siteId, kind: "items" };
   const cached = (id: string) => queryClient.getQueryData(query.queryKey)?.find((item) => item.id === id);
+  const readNow = async (id: string) =>
+    (await queryClient.fetchQuery({ ...query, staleTime: 0 })).find((item) => item.id === id);
   const keep = (item: SiteCollectionItem) =>
     changeCachedList(query, (items: SiteCollectionItem[]) => withRow(items, item));
 
@@ -58,6 +60,7 @@ export function useCollectionItemMutations(brandId: string, siteId: string, coll
           await keep(item);
           return item;
         },
+        readNow: () => readNow(id),
         applyServerRecord: (item) => void keep(item),
         askChoice,
         onReloaded: () => markReloaded(`item:${id}`),

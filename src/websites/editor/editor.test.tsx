@@ -104,8 +104,11 @@ test("a page that couldn't be sent is added once the network is back, and its di
   expect(added()).toHaveLength(1);
 });
 
-test("two people's changes to one price table both stay, each tier once", async () => {
-  const { world } = await openScreen(HIRE);
+test.each([
+  ["with their copy", false],
+  ["with nothing but its status", true],
+])("two people's changes to one price table both stay, each tier once, after a conflict %s", async (_, isBare) => {
+  const { world, failNext } = await openScreen(HIRE);
   const table = blocks(world).all(ofPage("104"))[0]!;
   await press("Price table");
   const editor = await inspector("Price table");
@@ -115,6 +118,7 @@ test("two people's changes to one price table both stay, each tier once", async 
   const [evening, day] = table.content.tiers as { name: string; price: string }[];
   table.content = { ...table.content, tiers: [{ ...evening!, price: "£950" }, day] };
   table.lock_version += 1;
+  if (isBare) failNext("PATCH", { status: 409, message: "Conflict" });
   await press("Save changes", editor);
   await press("Keep my version");
   await waitFor(() =>

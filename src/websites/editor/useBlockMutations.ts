@@ -56,6 +56,8 @@ export function useBlockMutations(brandId: string, siteId: string, pageId: strin
   const { askChoice, markReloaded, ownSaves } = useConflictChoice();
   const query = blocksQuery(brandId, siteId, pageId);
   const cached = (id: string) => queryClient.getQueryData(query.queryKey)?.find((block) => block.id === id);
+  const readNow = async (id: string) =>
+    (await queryClient.fetchQuery({ ...query, staleTime: 0 })).find((block) => block.id === id);
   const keep = (block: SiteBlock) => changeCachedList(query, (blocks: SiteBlock[]) => withRow(blocks, block));
 
   const order = { brandId, siteId, kind: "blockOrder" };
@@ -94,6 +96,7 @@ export function useBlockMutations(brandId: string, siteId: string, pageId: strin
           await keep(block);
           return block;
         },
+        readNow: () => readNow(change.id),
         applyServerRecord: (block) => void keep(block),
         askChoice,
         onReloaded: () => markReloaded(`block:${change.id}`),

@@ -26,6 +26,8 @@ export function usePageMutations(brandId: string, siteId: string) {
   const query = pagesQuery(brandId, siteId);
   const shared = { brandId, siteId, kind: "pages" };
   const cached = (id: string) => queryClient.getQueryData(query.queryKey)?.find((page) => page.id === id);
+  const readNow = async (id: string) =>
+    (await queryClient.fetchQuery({ ...query, staleTime: 0 })).find((page) => page.id === id);
   const keep = (page: SitePage) => changeCachedList(query, (pages: SitePage[]) => withRow(pages, page));
 
   const createPage = useSiteWrite({
@@ -56,6 +58,7 @@ export function usePageMutations(brandId: string, siteId: string) {
           if ("page_type" in changes) await refresh({ queryKey: query.queryKey });
           return page;
         },
+        readNow: () => readNow(id),
         applyServerRecord: (page) => void keep(page),
         askChoice,
         onReloaded: () => markReloaded(`page:${id}`),

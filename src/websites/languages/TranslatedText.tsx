@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useEffectEvent, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { conflictCopyOf, isVersionConflict } from "@/kernel/api/failures";
-import { parse } from "@/kernel/api/record";
+import { optional, parse } from "@/kernel/api/record";
 import { Form, SubmitButton } from "@/kernel/form/Form";
 import { Button } from "@/kit/actions/Button";
 import { Badge, type BadgeVariant } from "@/kit/badges/Badge";
@@ -132,7 +132,7 @@ function TranslationForm({ brandId, siteId, text, onEditing, onUnsaved, onReview
     try {
       await onReview({ translation }, version);
     } catch (failure) {
-      if (isVersionConflict(failure)) setTheirs(parse(SiteText, conflictCopyOf(failure)).translation);
+      if (isVersionConflict(failure)) setTheirs(parse(optional(SiteText), conflictCopyOf(failure))?.translation ?? "");
       throw failure;
     }
     onEditing(false);

@@ -54,6 +54,7 @@ export function useSiteSettingsSave(brandId: string, siteId: string, { success, 
           await keep(saved);
           return warnings;
         },
+        readNow: () => queryClient.fetchQuery({ ...siteQuery(brandId, siteId), staleTime: 0 }),
         applyServerRecord: (site) => void keep(site),
         askChoice: kind ? undefined : askChoice,
         onReloaded: () => markReloaded(`site:${siteId}`),

@@ -21,6 +21,8 @@ interface VersionedWrite<Copy, Answer> {
   readCachedVersion: () => number | null | undefined;
   /** Sends the version as `expected_version`. After "keep" it gets the server's copy, over which it lays the change. */
   write: (version: number | undefined, copy?: Copy) => Promise<Answer>;
+  /** Reads the record again, where a conflict comes without a copy. */
+  readNow?: () => Promise<Copy | undefined>;
   readServerVersion?: (copy: Copy) => number | null | undefined;
   /** Puts the server's copy into the cache, so that the screen shows it at once. */
   applyServerRecord: (copy: Copy) => void;
@@ -41,9 +43,11 @@ export async function versionedWrite<Copy, Answer>(plan: VersionedWrite<Copy, An
       // oxlint-disable-next-line no-await-in-loop -- each attempt follows the user's answer to the one before
       return await plan.write(version ?? undefined, copy);
     } catch (failure) {
-      const sent = isVersionConflict(failure) && conflictCopyOf(failure);
-      if (!sent) throw failure;
-      copy = parse(plan.of, sent);
+      if (!isVersionConflict(failure)) throw failure;
+      const sent = conflictCopyOf(failure);
+      // oxlint-disable-next-line no-await-in-loop -- as above
+      copy = sent ? parse(plan.of, sent) : await plan.readNow?.().catch(() => undefined);
+      if (!copy) throw failure;
       plan.applyServerRecord(copy);
       if (!askChoice || attempt === MOST_ATTEMPTS) throw failure;
       const choice = await askChoice(plan.subject);
