@@ -49,6 +49,14 @@ function missingFor(method: string, body: unknown): string[] {
   ];
 }
 
+/** What an event's clocks show travels as "2027-02-01 10:00", not as a date field writes it. */
+const fieldTimesIn = (value: unknown, name = "the body"): string[] =>
+  typeof value === "object" && value
+    ? Object.entries(value).flatMap(([key, each]) => fieldTimesIn(each, key))
+    : /^\d{4}-\d\d-\d\dT[\d:.]+$/.test(String(value))
+      ? [`${name} is "${String(value)}"`]
+      : [];
+
 /** As much of `EventSource` as the pages use. It doesn't connect again by itself. */
 class EventStream extends EventTarget {
   #reader?: ReadableStreamDefaultReader<Uint8Array>;
@@ -99,7 +107,7 @@ export function connectLocalApi(world: World, { sendsNamedOnly }: NetworkOptions
         ? ["multipart/form-data", Object.fromEntries(init.body)]
         : [headers.get("Content-Type") ?? headers.get("Accept"), parsed(init.body)];
     const method = line.split(" ")[0]!;
-    const found = [...strangeIn(method, url, type, body), ...missingFor(method, body)];
+    const found = [...strangeIn(method, url, type, body), ...missingFor(method, body), ...fieldTimesIn(body)];
     strange.push(...found.map((name) => `${line}: ${name}`));
     for (const { asked, released } of holds) if (matches(asked, line)) await released;
     init.signal?.throwIfAborted();

@@ -69,6 +69,7 @@ test("a text that two people edit ends with the words that are chosen", async ()
   await press("Translate again", await textOf("Visit"));
   await press("Undo");
   await within(await textOf("Visit")).findByText("Visite");
+  await waitFor(() => expect(screen.queryByRole("button", { name: "Undo" })).toBeNull());
 
   await press("Translate again", await textOf("Visit"));
   await screen.findByRole("button", { name: "Undo" });
@@ -77,7 +78,7 @@ test("a text that two people edit ends with the words that are chosen", async ()
   await fill({ "Enter your translation": "Venir" }, await textOf("Visit"));
   await press("Save translation");
   await within(await textOf("Visit")).findByText("Venir");
-  await waitFor(() => expect(screen.queryByRole("button", { name: "Undo" })).toBeNull());
+  expect(screen.queryByRole("button", { name: "Undo" })).toBeNull();
 });
 
 test("a language goes live with its accepted texts, and is taken off again", async () => {
