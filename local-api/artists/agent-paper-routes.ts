@@ -13,6 +13,7 @@ import {
   agentPapers,
   comparisonOf,
   differencesFrom,
+  earlierOf,
   isRider,
   offerTerms,
   PAPER,
@@ -22,13 +23,11 @@ import {
   revisionOf,
   sendToAdvance,
   takePaper,
-  termsIn,
-  toBooking,
   type PaperRow,
-  type Term,
 } from "./agent-papers.ts";
 import { advances } from "./advances.ts";
 import { artists } from "./artists.ts";
+import { termsIn, toBooking, type Term } from "./booking-terms.ts";
 import { contracts } from "./contracts.ts";
 import { costFields, costs } from "./deals.ts";
 import { offerTo } from "../venue-operations/offers.ts";
@@ -229,27 +228,28 @@ export function addAgentPaperRoutes(api: Api): void {
     if (!parts.includes(part ?? "")) throw refusal("choose_part");
     if (!/^[A-Z]{3}$/.test(currency ?? "")) throw refusal("choose_currency");
     if (!(Number(amount_cents) > 0)) throw refusal("invalid_amount");
-    // A newer invoice for the same part of the fee takes the earlier one's place.
-    for (const cost of costs(world).all((each) => each.talent_booking_id === Number(act.id) && !each.void_reason))
-      if (cost.what === part && /^(deposit|balance|fee)$/.test(part))
-        amend(world, "booking_cost", cost, { void_reason: "Replaced by a newer invoice" }, user);
-    const cost = enter(
-      world,
-      "booking_cost",
-      costs,
-      {
-        ...costFields,
-        eventId: row.eventId,
-        talent_booking_id: Number(act.id),
-        what: part!,
-        payee: issuer ?? "",
-        amount_cents: Number(amount_cents),
-        currency: currency!,
-        due_date: due_date ?? null,
-        invoice_number: number ?? "",
-      },
-      user,
+    const payee = issuer ?? "";
+    const invoice = {
+      amount_cents: Number(amount_cents),
+      currency: currency!,
+      due_date: due_date ?? null,
+      invoice_number: number ?? "",
+    };
+    const standing = costs(world).all(
+      (each) => each.talent_booking_id === Number(act.id) && each.what === part && !each.void_reason,
     );
+    const isOfFee = /^(deposit|balance|fee)$/.test(part!);
+    const replaced = earlierOf(world, row).map(({ cost_id }) => cost_id);
+    // What was paid of the invoice that this one corrects goes on counting.
+    let cost = standing.findLast((each) => !isOfFee && each.payee === payee && replaced.includes(Number(each.id)));
+    if (cost) amend(world, "booking_cost", cost, invoice, user);
+    else {
+      // A newer invoice for the same part of the fee takes the earlier one's place.
+      for (const each of isOfFee ? standing : [])
+        amend(world, "booking_cost", each, { void_reason: "Replaced by a newer invoice" }, user);
+      const about = { eventId: row.eventId, talent_booking_id: Number(act.id), what: part!, payee };
+      cost = enter(world, "booking_cost", costs, { ...costFields, ...about, ...invoice }, user);
+    }
     return { ...paperStep(world, row, "applied"), cost_id: Number(cost.id) };
   });
 
@@ -295,8 +295,8 @@ export function addAgentPaperRoutes(api: Api): void {
     const terms = sent.source === "paper" ? termsIn(paper!.text) : offerTerms(world, eventId, Number(act.id));
     if (!terms) throw refusal("no_accepted_offer");
     const chosen = (sent.fields ?? []).filter((field) => terms[field]);
-    if (!chosen.length) throw refusal("nothing_to_use");
-    const values = toBooking(Object.fromEntries(chosen.map((field) => [field, terms[field]])));
+    const values = toBooking(Object.fromEntries(chosen.map((field) => [field, terms[field]])), act);
+    if (!Object.keys(values).length) throw refusal("nothing_to_use");
     amend(world, "talent_booking", act, values, userFor(c, "signedIn"));
     return c.json({ data: showRecord(world, userFor(c, "signedIn"), act, "talent_booking") });
   });

@@ -1,24 +1,21 @@
 // The files that agents send for their acts: what they say, and how that stands to what was agreed.
 import { SECOND } from "../clock.ts";
 import { isDayOf } from "../events/event-rules.ts";
-import { toMinor } from "../sales/figures.ts";
 import { toIso } from "../times.ts";
 import { amend, enter, noNumber, noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
 import { depositOf, isAgreed, offerTo } from "../venue-operations/offers.ts";
 import type { UserRow, World } from "../world.ts";
 import { advanceOf, proposeRider } from "./advance-answers.ts";
 import { artists } from "./artists.ts";
+import { termsIn, type Term, type Terms } from "./booking-terms.ts";
 import { onDocumentRead } from "./document-files.ts";
 import { documentFilings, documents } from "./documents.ts";
 import { seedAgentPapers } from "./seed-papers.ts";
-import { factsIn, paperKindOf } from "./paper-reader.ts";
+import { paperKindOf } from "./paper-reader.ts";
 
 export const PAPER = "agent_paper";
 export const PAPER_KINDS = ["contract", "invoice", "tech_rider", "hospitality_rider", "other"];
 
-type Value = string | number | { amount_cents: number; currency: string } | null;
-type Terms = Partial<Record<Term, Value>>;
-export type Term = "fee" | "deposit" | "balance" | "deposit_due_date" | "balance_due_date" | "show_date" | "set_length";
 const TERMS: Term[] = ["fee", "deposit", "deposit_due_date", "balance", "balance_due_date", "show_date", "set_length"];
 
 interface HistoryEntry {
@@ -73,20 +70,6 @@ export const agentPapers = workspaceTable(agentPaperFields, seedAgentPapers);
 
 export const isRider = (kind: string | null): boolean => !!kind?.endsWith("_rider");
 
-export function termsIn(text: string | null): Terms {
-  const terms: Terms = {};
-  for (const { entity_type, entity_key, entity_value } of factsIn(text ?? "")) {
-    const { amount, currency = "GBP", date } = entity_value as { amount?: number; currency?: string; date?: string };
-    if (entity_type === "amount" && /^(fee|deposit|balance)$/.test(entity_key ?? "") && amount !== undefined)
-      terms[entity_key as Term] ??= { amount_cents: toMinor(amount, currency), currency };
-    if (entity_type === "deadline" && /^(deposit|balance)$/.test(entity_key ?? ""))
-      terms[`${entity_key as "deposit"}_due_date`] ??= date;
-    if (entity_key === "performance_date") terms.show_date ??= date;
-  }
-  const [, minutes] = /set length:?\s*(\d+)\s*min/i.exec(text ?? "") ?? [];
-  return { ...terms, ...(minutes && { set_length: Number(minutes) }) };
-}
-
 const money = (amount_cents: number | null, currency: string | null) =>
   amount_cents ? { amount_cents, currency: currency ?? "GBP" } : null;
 
@@ -104,19 +87,6 @@ function bookingTerms(world: World, act: NonNullable<ReturnType<typeof actOf>>):
     set_length: act.set_duration_minutes,
   };
 }
-
-/** What a booking takes over from such terms. */
-export const toBooking = (terms: Terms) =>
-  Object.fromEntries(
-    Object.entries(terms).flatMap(([term, value]): [string, unknown][] => {
-      if (value && typeof value === "object")
-        return [
-          [`${term}_amount_cents`, value.amount_cents],
-          ["fee_currency", value.currency],
-        ];
-      return [[{ show_date: "performance_date", set_length: "set_duration_minutes" }[term] ?? term, value]];
-    }),
-  );
 
 export const actOf = (world: World, id: number | null) => artists(world).find(id ?? 0);
 
@@ -208,24 +178,22 @@ const plainName = (filename: string) =>
     .replaceAll("_", " ")
     .replaceAll(/\b(v\d+|version \d+|revised|final|new|copy)\b|\(\d+\)|[^\p{L}\p{M}\p{N}]/gu, "");
 
-/** The paper that a file replaces: of one kind, and for invoices also of one name. */
-const earlierOf = (world: World, paper: PaperRow) =>
-  agentPapers(world)
-    .all(
-      (other) =>
-        other.talent_booking_id === paper.talent_booking_id &&
-        other.eventId === paper.eventId &&
-        other.status !== "dismissed" &&
-        Number(other.id) < Number(paper.id) &&
-        (other.kind ?? other.suggested_kind) === (paper.kind ?? paper.suggested_kind) &&
-        (/contract|rider/.test(other.kind ?? other.suggested_kind ?? "") ||
-          plainName(other.filename) === plainName(paper.filename)),
-    )
-    .at(-1);
+/** The papers that a file replaces: of one kind, and for invoices also of one name. The latest comes last. */
+export const earlierOf = (world: World, paper: PaperRow): PaperRow[] =>
+  agentPapers(world).all(
+    (other) =>
+      other.talent_booking_id === paper.talent_booking_id &&
+      other.eventId === paper.eventId &&
+      other.status !== "dismissed" &&
+      Number(other.id) < Number(paper.id) &&
+      (other.kind ?? other.suggested_kind) === (paper.kind ?? paper.suggested_kind) &&
+      (/contract|rider/.test(other.kind ?? other.suggested_kind ?? "") ||
+        plainName(other.filename) === plainName(paper.filename)),
+  );
 
 /** What a file has changed since the one that it replaces; nothing for a first one. */
 export function revisionOf(world: World, paper: PaperRow): Partial<PaperRow> {
-  const earlier = earlierOf(world, paper);
+  const earlier = earlierOf(world, paper).at(-1);
   if (!earlier) return {};
   const [before, now] = [termsIn(earlier.text), termsIn(paper.text)];
   const changed = TERMS.filter((term) => !isSame(before[term], now[term]));

@@ -1,6 +1,7 @@
 import type { Api } from "../api.ts";
-import { whenChanged } from "../workspace/changes.ts";
+import { versionsOf, whenChanged } from "../workspace/changes.ts";
 import { addCollection, amend, noNumber, noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
+import type { World } from "../world.ts";
 import { seedArtists } from "./seed.ts";
 
 const ACT_KINDS = ["artist", "filmmaker", "speaker", "special_guest"];
@@ -62,6 +63,18 @@ whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
   if (before && after && fee < before.fee_amount_cents && fee < after.deposit_amount_cents)
     amend(world, "talent_booking", after, { deposit_amount_cents: fee }, user);
 });
+
+/**
+ * Whether an act that was taken off has been booked again by this booking, which then has what was agreed with it. Two
+ * can have one name, and then have different contacts.
+ */
+export function isBookedAgain(world: World, gone: ArtistRow, act: ArtistRow): boolean {
+  if (act.display_name !== gone.display_name) return false;
+  const removedAt = versionsOf(world, "talent_booking", gone).at(-1)!.at;
+  const asMade = (versionsOf(world, "talent_booking", act)[0]?.record as ArtistRow | undefined) ?? act;
+  const contacts = [gone, asMade].flatMap(({ primary_contact_email: email }) => email?.toLowerCase() || []);
+  return act.created_at >= removedAt && new Set(contacts).size < 2;
+}
 
 export const restOf = (act: ArtistRow) => Math.max(act.fee_amount_cents - act.deposit_amount_cents, 0);
 

@@ -10,7 +10,7 @@ import { moduleOfKind } from "../../src/artists/document-kinds.ts";
 import { followBooking } from "./advance-writes.ts";
 import { ADVANCE, advances, type AdvanceRow } from "./advances.ts";
 import { agentPapers, PAPER } from "./agent-papers.ts";
-import { isAboutAct, type ArtistRow } from "./artists.ts";
+import { isAboutAct, isBookedAgain, type ArtistRow } from "./artists.ts";
 import { CONTRACT, contracts } from "./contracts.ts";
 import { documentFilings, documents, type FilingRow } from "./documents.ts";
 import { HIRE_NEED, hireNeeds } from "./hire/records.ts";
@@ -23,8 +23,8 @@ const sectionOf = (world: World, { section_key, document_id }: FilingRow): strin
 whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
   if (before || !after) return;
   const { eventId } = after;
-  const bookings = deletedFrom<ArtistRow>(world, "talent_booking", eventId).filter(
-    ({ display_name }) => display_name === after.display_name,
+  const bookings = deletedFrom<ArtistRow>(world, "talent_booking", eventId).filter((gone) =>
+    isBookedAgain(world, gone, after),
   );
   const earlier = bookings.map(({ id }) => Number(id));
   if (!earlier.length) return;

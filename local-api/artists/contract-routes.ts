@@ -24,6 +24,7 @@ import {
   draftFor,
   emailLink,
   hasContract,
+  hasLostItsOffer,
   htmlOf,
   remindedNow,
   sendContract,
@@ -114,6 +115,8 @@ export function addContractRoutes(api: Api): void {
   addAction("send", (row, { sent, user }) => sendContract(world, row, user, sent.message), undefined, bodyOf);
   const remind = (row: ContractRow, { user }: Asked) => {
     if (row.status !== "sent") throw new Refusal(409, "This contract no longer waits for them");
+    if (hasLostItsOffer(world, row))
+      throw new Refusal(422, "The offer to them no longer stands. Cancel this contract.");
     emailLink(world, row, "Your contract is waiting for your signature");
     return remindedNow(world, row, user);
   };

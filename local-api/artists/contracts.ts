@@ -389,12 +389,10 @@ movesWithEvent(CONTRACT, contracts, ({ status, clauses }, moved) =>
   status === "draft" ? { clauses: withDays(clauses, moved) } : {},
 );
 
-/** A contract that is agreed on, or may still be. */
+/** Also one that they have declined: they don't get the same again unasked. */
 export const hasContract = (world: World, { of }: Party): boolean =>
   contracts(world).all(
-    (row) =>
-      !/^(declined|voided)$/.test(row.status) &&
-      Object.entries(of).every(([name, id]) => row[name as keyof ContractRow] === id),
+    (row) => row.status !== "voided" && Object.entries(of).every(([name, id]) => row[name as keyof ContractRow] === id),
   ).length > 0;
 
 type Actor = UserRow | { counterparty: string };
@@ -480,6 +478,10 @@ export function stopSigning(world: World, eventId: string, actId?: string): void
     row.eventId === eventId && row.status === "sent" && (!actId || row.talent_booking_id === Number(actId));
   for (const row of contracts(world).all(isOff)) stopLinksOf(world, row);
 }
+
+/** It was sent for an offer that has been withdrawn since. */
+export const hasLostItsOffer = (world: World, row: ContractRow): boolean =>
+  !linksOf(world, row).length && offerTo(world, row.talent_booking_id)?.status === "withdrawn";
 
 const turnedAway = table<{ id: string }>();
 

@@ -31,16 +31,18 @@ const upload = (name: string, text: string) => {
 
 it("proposes the act that a file names, and books it with what the file says", async () => {
   const { world, post } = signIn();
-  const paper = "Artist: Glass Lanterns\nFee: £1,200\nDeposit: £600, due 2027-01-02";
+  const paper = "Artist: Glass Lanterns\nPerformance date: 2026-01-30\nFee: £1,200\nDeposit: £600, due 2027-01-02";
   const { data } = await post("brand/10/documents/upload", upload("Lanterns contract.txt", paper));
   world.clock.advance(5 * SECOND);
   const [found] = openProposals(world, "101").filter(({ title }) => title === "Add Glass Lanterns to your artists");
+  expect(found!.summary).toMatch(/the document says: a fee of £1,200.00\.$/);
   expect((await post(`event/101/today/proposals/${found!.id}/approve`, { expected_version: 1 })).status).toBe(200);
   const [act] = artists(world).all(({ display_name }) => display_name === "Glass Lanterns");
   expect(act).toMatchObject({
     fee_amount_cents: 120_000,
     deposit_amount_cents: 60_000,
     deposit_due_date: "2027-01-02",
+    performance_date: null,
   });
   const [filed] = documentFilings(world).all(({ document_id }) => document_id === data.id);
   expect(filed).toMatchObject({ subject_kind: "artist", subject_ref: act!.id });
@@ -69,6 +71,22 @@ it("reads an uploaded file by the clock, and asks where an act's contracts name 
   const filing = (await get("event/101/document-subjects")).data.at(-1);
   await patch(`event/101/document-subjects/${filing.id}`, { archived: true });
   expect(await open()).toEqual([]);
+});
+
+it("books the fee that somebody chooses in another currency, without the deposit of the one before", async () => {
+  const { world, get, post, patch } = signIn();
+  const { data } = await post("brand/10/documents/upload", upload("Mira contract.txt", "Fee: €900"));
+  await post("event/101/document-subjects", { document_id: data.id, subject_kind: "artist", subject_ref: "4" });
+  world.clock.advance(4 * SECOND);
+  const [{ id, candidates }] = (await get("event/101/field-conflicts")).data.filter(
+    (row: { entity_id: number }) => row.entity_id === 4,
+  );
+  const candidate_index = candidates.findIndex(
+    ({ value }: { value: { currency: string } }) => value.currency === "EUR",
+  );
+  await patch(`event/101/field-conflicts/${id}`, { candidate_index });
+  const booked = { fee_amount_cents: 90_000, fee_currency: "EUR", deposit_amount_cents: 0, balance_amount_cents: 0 };
+  expect(artists(world).find("4")).toMatchObject(booked);
 });
 
 it("fails at a broken file, and takes none from somebody outside the workspace", async () => {

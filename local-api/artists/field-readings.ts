@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from "node:util";
 import { groupBy } from "../rows.ts";
 import { toIso } from "../times.ts";
 import { toMinor } from "../sales/figures.ts";
@@ -6,6 +7,7 @@ import { amend, enter } from "../workspace/collection.ts";
 import { extractedData, fieldConflictFields, fieldConflicts, type FieldConflict } from "../workspace/fields.ts";
 import type { World } from "../world.ts";
 import { artists, isAboutAct } from "./artists.ts";
+import { toBooking } from "./booking-terms.ts";
 import { documentFilings, documents, isCurrent } from "./documents.ts";
 import { currencyFractionDigits } from "../../src/kit/values/currency-digits.ts";
 
@@ -77,7 +79,6 @@ whenChanged<FieldConflict>("field_conflict", (world, { before, after }, user) =>
   const name = (Object.keys(COMPARED) as Compared[]).find((key) => `${key}_amount` === field?.key);
   if (!act || !name || chosen == null || chosen === before?.candidate_index) return;
   const { amount, currency } = candidates![chosen]!.value as { amount: number; currency: string };
-  const cents = toMinor(amount, currency);
-  if (currency === (act.fee_currency ?? "GBP") && cents !== act[`${name}_amount_cents`])
-    amend(world, "talent_booking", act, { [`${name}_amount_cents`]: cents }, user);
+  const values = toBooking({ [name]: { amount_cents: toMinor(amount, currency), currency } }, act);
+  if (!isDeepStrictEqual({ ...act, ...values }, act)) amend(world, "talent_booking", act, values, user);
 });

@@ -1,8 +1,10 @@
 // Whom a document names, and the event hasn't booked yet.
+import { isDayOf } from "../events/event-rules.ts";
 import { amend, enter } from "../workspace/collection.ts";
 import { onApproval, proposeToTeam } from "../workspace/proposals.ts";
-import { termsIn, toBooking } from "./agent-papers.ts";
 import { artistFields, artists } from "./artists.ts";
+import { termsIn, toBooking } from "./booking-terms.ts";
+import { writeDay, writeMoney } from "./contract-parties.ts";
 import { onDocumentRead } from "./document-files.ts";
 import { documentFilingFields, documentFilings } from "./documents.ts";
 
@@ -22,11 +24,17 @@ onDocumentRead((world, document, text) => {
     !artists(world).all((act) => act.eventId === eventId && act.display_name.toLowerCase() === name?.toLowerCase())
       .length;
   if (!name || !isMissing()) return;
-  const payload = { name, documentId: Number(document.id), booking: toBooking(termsIn(text)) } satisfies Found;
+  const { show_date: day, ...terms } = termsIn(text);
+  // It may be the contract of another show.
+  const show_date = day && isDayOf(world.events.find(eventId)!, day) ? day : undefined;
+  const booking = toBooking({ ...terms, show_date });
+  const payload = { name, documentId: Number(document.id), booking } satisfies Found;
+  const fee = terms.fee && writeMoney(terms.fee.amount_cents, terms.fee.currency);
+  const facts = [fee && `a fee of ${fee}`, writeDay(show_date)].filter(Boolean).join(", ");
   proposeToTeam(world, eventId, {
     kind: ADD_ACT,
     title: `Add ${name} to your artists`,
-    summary: "Nobody of that name is on this event yet. Their booking starts with what the document says.",
+    summary: `Nobody of that name is on this event yet. Their booking starts with what the document says${facts && `: ${facts}`}.`,
     action: ADD_ACT,
     section: "artists",
     stillHolds: isMissing,

@@ -198,6 +198,24 @@ it("counts the offer, the contract and the deposit of an act that is taken off a
   expect(sum(fees, ({ outstanding_cents }) => outstanding_cents)).toBe(balance_amount_cents);
 });
 
+it.each([
+  ["the same act's other show", false, {}],
+  ["another act of that name", true, { primary_contact_email: "jo@another-agency.example" }],
+])("takes the deposit of a booking that fell through off no fee of %s", async (_, isRemovedFirst, contact) => {
+  const { world, ...client } = signIn();
+  const { display_name } = artists(world).find("2")!;
+  const remove = () => client.delete("event/101/talent-bookings/2");
+  if (isRemovedFirst) await remove();
+  world.clock.advance(DAY);
+  const other = { display_name, fee_amount_cents: 100_000, ...contact };
+  const { data } = await client.post("event/101/talent-bookings", other);
+  world.clock.advance(DAY);
+  if (!isRemovedFirst) await remove();
+  const owed = payablesAt(world, "101").filter(({ payee }) => payee === display_name);
+  expect(sum(owed, ({ outstanding_cents }) => outstanding_cents)).toBe(100_000);
+  expect(offerTo(world, data.id)).toBeUndefined();
+});
+
 it("leaves the bank nobody to pay who is owed less by now, or nothing", async () => {
   const { world, ...client } = signIn();
   const owed = { brandId: "10", eventId: "101", role: "performer", currency: "GBP", version: 1 };

@@ -22,7 +22,7 @@ import { dealBySales } from "../venue-operations/settlements/deal-by-sales.ts";
 import { deletedFrom } from "../workspace/changes.ts";
 import { vendorThreads } from "../workspace/vendor-threads.ts";
 import type { World } from "../world.ts";
-import { artists, type ArtistRow } from "./artists.ts";
+import { artists, isBookedAgain, type ArtistRow } from "./artists.ts";
 import { costs, payments, purchaseOrders, type PaymentRow, type PurchaseOrderRow } from "./deals.ts";
 
 interface Owed {
@@ -146,7 +146,7 @@ function owedAt(world: World, eventId: string): Owed[] {
       const payable = { eventId, payable_kind: part.what, payable_id: actId };
       const agreed = { payee: act.display_name, currency, ...part };
       // Whoever was paid before the booking fell through is owed no more, and has it towards the fee once booked again.
-      const isBack = gone.includes(act) && known.some(({ display_name }) => display_name === act.display_name);
+      const isBack = gone.includes(act) && known.some((again) => isBookedAgain(world, act, again));
       if (!isBooked)
         return { ...nothingElse, ...agreed, ...payable, total_cents: isBack ? 0 : paidFor(world, payable, currency) };
       if (parts.slice(0, place).some(asksForAll)) return { ...nothingElse, ...agreed, ...payable, total_cents: 0 };

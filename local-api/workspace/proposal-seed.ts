@@ -1,6 +1,6 @@
 import { advances } from "../artists/advances.ts";
 import { artists } from "../artists/artists.ts";
-import { CONTRACT, contracts, remindedNow } from "../artists/contracts.ts";
+import { CONTRACT, contracts, hasLostItsOffer, remindedNow } from "../artists/contracts.ts";
 import { isPaid } from "../artists/payables.ts";
 import { dealsOf } from "../artists/seed-deals.ts";
 import { HOUR } from "../clock.ts";
@@ -39,8 +39,8 @@ export const seedProposals: Seed<Omit<ProposalRow, keyof WorkspaceRow>> = (world
       section: "artists",
       evidence: [act(singer), { label: `${singer.name} contract.pdf` }],
       stillHolds() {
-        const { status, reminded_at } = contracts(world).find(singer.actId) ?? {};
-        return status === "sent" && !reminded_at;
+        const contract = contracts(world).find(singer.actId);
+        return contract?.status === "sent" && !contract.reminded_at && !hasLostItsOffer(world, contract);
       },
       settle(user) {
         const contract = contracts(world).find(singer.actId)!;

@@ -167,8 +167,11 @@ test("nobody signs the contract of an offer that was withdrawn, unless the act h
   const [link] = links(world).all(({ kind, subjectId }) => kind === "contract" && subjectId === String(data.id));
   await post(`${PATH}/${first}/withdraw`);
   expect(stateOfLink(world, link!)).toBe("active");
+  const remind = () => post(`event/101/contracts/${data.id}/remind`);
+  expect((await remind()).status).toBe(200);
   await post(`${PATH}/${second}/withdraw`);
   expect(stateOfLink(world, link!)).toBe("stopped");
+  expect((await remind()).status).toBe(422);
 });
 
 test("a deposit that was taken out of the agreed terms isn't due any more", async () => {

@@ -80,7 +80,9 @@ export function AdvanceAnswersPanel({ eventId, advance, canEdit }: AdvancePanelP
         {isEmpty ? null : (
           <LoadState of={found}>
             {({ answers, sources, lastTime }) => {
-              const plain = answers.filter((answer) => !mustReplace(answer)).map(({ id }) => id);
+              const plain = answers
+                .filter((answer) => !mustReplace(answer) && !answers.some((other) => isOtherAnswer(answer, other)))
+                .map(({ id }) => id);
               return (
                 <>
                   {lastTime && canEdit && (
@@ -147,6 +149,10 @@ export function AdvanceAnswersPanel({ eventId, advance, canEdit }: AdvancePanelP
     </>
   );
 }
+
+/** Whether one would take the other's place. People are added to each other. */
+const isOtherAnswer = (one: SuggestedAnswer, other: SuggestedAnswer) =>
+  !one.people && one.sectionKey === other.sectionKey && one.fieldKey === other.fieldKey && one.value !== other.value;
 
 const mustReplace = ({ replacesYourAnswer, changedSince }: SuggestedAnswer) => replacesYourAnswer || changedSince;
 

@@ -199,7 +199,15 @@ function NextStep({ advance, formatDate }: NextStepProps) {
   const { t, sectionLabel, formatInstantDay } = useAdvancingLabels();
   const { status, participantKind, signedOffAt, answersToCheck, asksForMore } = advance;
   if (status === "signed_off") return t("list.signedOffOn", { date: formatInstantDay(signedOffAt) });
-  if (status === "ready_for_signoff") return t("list.readyToSignOff");
+  const badges = (answersToCheck > 0 || asksForMore > 0) && (
+    <span className="tw:mt-1 tw:flex tw:flex-wrap tw:gap-1">
+      {answersToCheck > 0 && (
+        <Badge size="small" variant="orin" text={t("list.answersToCheck", { count: answersToCheck })} />
+      )}
+      {asksForMore > 0 && <Badge size="small" variant="pending" text={t("list.asksForMore", { count: asksForMore })} />}
+    </span>
+  );
+  if (status === "ready_for_signoff") return badges || t("list.readyToSignOff");
   const [next, ...others] = openSections(advance);
   const what = next && sectionLabel(next, participantKind);
   const due = next?.dueDate ?? advance.dueDate;
@@ -211,16 +219,7 @@ function NextStep({ advance, formatDate }: NextStepProps) {
   return (
     <NotedCell notes={waiting > 0 && t("list.waitingOn", { count: waiting })}>
       {[text, due && t("list.dueOn", { date: formatDate(due) })].filter(Boolean).join(" · ")}
-      {(answersToCheck > 0 || asksForMore > 0) && (
-        <span className="tw:mt-1 tw:flex tw:flex-wrap tw:gap-1">
-          {answersToCheck > 0 && (
-            <Badge size="small" variant="orin" text={t("list.answersToCheck", { count: answersToCheck })} />
-          )}
-          {asksForMore > 0 && (
-            <Badge size="small" variant="pending" text={t("list.asksForMore", { count: asksForMore })} />
-          )}
-        </span>
-      )}
+      {badges}
     </NotedCell>
   );
 }

@@ -1,7 +1,9 @@
 import { useCallback, useState } from "react";
+import { Link } from "react-router";
 import { fileAddress } from "@/kernel/api/file-address";
 import { Form, FormFailure, SubmitButton } from "@/kernel/form/Form";
 import { TellUnsaved } from "@/kernel/form/TellUnsaved";
+import { useMay } from "@/kernel/roles/useMay";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
@@ -12,6 +14,7 @@ import { useForm } from "@/kit/form/useForm";
 import { Icon } from "@/kit/icons/Icon";
 import { CollapsibleCard } from "@/kit/layout/CollapsibleCard";
 import { Select } from "@/kit/select/Select";
+import { Callout } from "@/kit/status/Callout";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { ADVANCE_FIELDS } from "../advance-fields";
 import { AdvanceFileField } from "../AdvanceFileField";
@@ -70,6 +73,7 @@ export function SectionCard({ section, participantKind, canEdit, actions, onUnsa
       }
     >
       <div className="tw:flex tw:flex-col tw:gap-4">
+        {section.sectionKey === "guest_list" && fields.names && <GuestsNeedTickets />}
         {canEdit || isTyping ? (
           <SectionForm {...{ section, participantKind, actions }} onUnsaved={tellUnsaved} />
         ) : (
@@ -78,6 +82,23 @@ export function SectionCard({ section, participantKind, canEdit, actions, onUnsa
         <SectionFiles {...{ section, canEdit, actions }} />
       </div>
     </CollapsibleCard>
+  );
+}
+
+/** Nobody at the door knows an act's guests by this list. */
+function GuestsNeedTickets() {
+  const { t } = useAdvancingLabels();
+  const { eventId } = useWorkspace();
+  const sendsTickets = useMay("event.guests");
+  return (
+    <Callout>
+      {t("sheet.guestsNeedTickets")}
+      {sendsTickets && (
+        <Link to={`/event/${eventId}/guest-tickets`} className="tw:link">
+          {t("nav:titles.guest-tickets")}
+        </Link>
+      )}
+    </Callout>
   );
 }
 

@@ -112,6 +112,47 @@ test("Orin's answers are taken over one by one, and what the team entered only w
   await waitFor(() => expect(advances(world).find("3")!.party.at(-1)).toMatchObject({ name: "Mo Li", role: "Alto" }));
 });
 
+test("answers that differ wait for the team to choose, also where all else is confirmed", async () => {
+  const world = new World();
+  const advance = advances(world).find("3")!;
+  for (const section of advance.sections) section.status = "confirmed";
+  await openScreen(`${ADDRESS}?advance=3`, { world });
+  await press("Add a file for Orin to read");
+  await chooseFile("this-year.txt", "Vehicles: 2\nCurfew: 23:00\nDoors: 19:00");
+  await screen.findByText("File added. Orin will read it shortly.");
+  await chooseFile("last-year.txt", "Vehicles: 5\nCurfew: 23:00");
+  await waitFor(() => expect(advance.sources).toHaveLength(2));
+  world.clock.advance(5000);
+  await press("Accept 3 answers");
+  const fieldsOf = (key: string) => advance.sections.find(({ section_key }) => section_key === key)!.fields;
+  await waitFor(() => expect(fieldsOf("schedule")).toMatchObject({ curfew: "23:00", doors: "19:00" }));
+  expect(fieldsOf("parking").vehicles).toBeUndefined();
+  for (const section of advance.sections) section.status = "confirmed";
+
+  await press("Sign off", await sheet());
+  const question = await findDialog();
+  await within(question).findByText("2 answers to check. Check them first, as you can't accept them afterwards.");
+  await press("Cancel", question);
+  await press("Close", await sheet());
+  const row = (await screen.findByText("The Saltmarsh Choir")).closest("tr")!;
+  await within(row).findByText("2 answers to check");
+  expect(row.textContent).not.toContain("Everything is confirmed");
+});
+
+test("whoever reads an act's guest list learns that its guests have no tickets", async () => {
+  const world = new World();
+  const list = advances(world)
+    .find("1")!
+    .sections.find(({ section_key }) => section_key === "guest_list")!;
+  list.fields = { names: "Ann Lee\nTom Reed +1" };
+  const { user } = await openScreen(`${ADDRESS}?advance=1`, { world });
+  await user.click(await screen.findByRole("button", { name: /^Guest list/ }));
+  const note = (await screen.findByText(/^They have no tickets until you send them some/)).closest("div")!;
+  expect(within(note).getByRole("link", { name: "Guest Tickets" }).getAttribute("href")).toBe(
+    "/event/101/guest-tickets",
+  );
+});
+
 test("an act that has played before brings its answers from last time", async () => {
   const { world, post } = signIn();
   const { data: act } = await post("event/105/talent-bookings", { display_name: "DJ Marigold" });

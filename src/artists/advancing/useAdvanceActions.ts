@@ -24,7 +24,7 @@ interface DetailsRequest {
 
 /** Everything that can be done with an act's sheet and with its team. */
 export function useAdvanceActions(eventId: string, advance: Advance) {
-  const { id: advanceId, performerName: performer, sections, asksForMore } = advance;
+  const { id: advanceId, performerName: performer, sections, answersToCheck, asksForMore } = advance;
   const { t } = useAdvancingLabels();
   const errorText = useAdvancePlanErrors();
   const path = advancePath(eventId, advanceId);
@@ -85,7 +85,9 @@ export function useAdvanceActions(eventId: string, advance: Advance) {
         title: t("confirm.signOffTitle", { performer }),
         message: sentences(
           asksForMore > 0 && t("confirm.signOffAsks", { count: asksForMore }),
-          open ? t("confirm.signOffOpen", { count: open }) : t("confirm.signOffBody"),
+          answersToCheck > 0 && t("confirm.signOffAnswers", { count: answersToCheck }),
+          open > 0 && t("confirm.signOffOpen", { count: open }),
+          open + asksForMore + answersToCheck === 0 && t("confirm.signOffBody"),
         ),
         confirmLabel: t("actions.signOff"),
       },

@@ -103,13 +103,13 @@ function ContractActions({ eventId, contract, canEdit, onOpen }: ContractActions
   const seen = { contractId, version: opened?.version ?? version };
   const isReady = !!contract.counterpartyEmail && !missingDetails(document?.clauses).length;
 
-  const signer = status === "counterparty_signed" ? (contract.signatoryName ?? contract.counterpartyName) : "";
+  const signer = contract.signatoryName ?? contract.counterpartyName;
   const revise = (
     <Button
       variant={status === "declined" ? "primary" : "tertiary"}
       isLoading={actions.revise.isPending}
       data-confirms
-      onClick={() => void actions.revise({ contractId, version, signer }).then(onOpen, () => {})}
+      onClick={() => void actions.revise({ contractId, version, status, signer }).then(onOpen, () => {})}
     >
       {t("drawer.revise")}
     </Button>

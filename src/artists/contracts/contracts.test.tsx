@@ -58,6 +58,9 @@ test("an accepted offer becomes one contract and one email, over lost answers, u
   await answerByLink(world, agent);
   await within(drawer).findByText("Tin Harbour declined this contract.");
   await within(drawer).findByText('They said: "Too little"');
+  // Nobody who sends several sends them the same again unasked.
+  const { performers } = (await signIn(USERS.owner, world).get("event/101/contracts/sources")).data;
+  expect(performers.find(({ name }: { name: string }) => name === "Tin Harbour")).toMatchObject({ has_contract: true });
   await press("Change and send again", drawer);
   expect(await answerByLink(world, agent, "Owen Tasker")).toBe(410);
   await press("Change contract", drawer);
@@ -127,7 +130,14 @@ test("a draft has the fee and the name of the booking, and goes to whoever speak
   await press("Send contract", await screen.findByRole("dialog", { name: "Send this contract?" }));
   await waitFor(() => expect(lastMessageTo(world, "nina@agents.example")?.link).toBeTruthy());
 
+  // Whoever only looks leaves the agent's link working.
   await press("Change and send again", drawer);
+  const question = await screen.findByRole("dialog", { name: "Change this contract?" });
+  within(question).getByText("Nina New can't sign it until you send it again.");
+  await press("Back", question);
+  expect(contracts(world).find("4")).toMatchObject({ status: "sent" });
+  await press("Change and send again", drawer);
+  await press("Change contract", await screen.findByRole("dialog", { name: "Change this contract?" }));
   await within(drawer).findByRole("button", { name: "Change contract" });
   expect(screen.queryByRole("dialog", { name: "Send this contract?" })).toBeNull();
 });

@@ -83,20 +83,20 @@ export function useContractActions(eventId: string) {
     }),
     revise: useWrite({
       ...shared,
-      write: async ({ contractId, version }: Versioned & { signer: string }, attempt) => {
+      write: async ({ contractId, version }: Versioned & Pick<Contract, "status"> & { signer: string }, attempt) => {
         const answer = await apiClient.post(`${path}/${contractId}/revise`, { expected_version: version }, attempt);
         return readAnswer(record({ id }), answer).id;
       },
-      // Whose signature would be lost.
-      confirm: ({ signer: name }) =>
-        name
-          ? {
+      // Whoever has declined it loses neither a signature nor a link.
+      confirm: ({ status, signer: name }) =>
+        status === "declined"
+          ? undefined
+          : {
               title: t("drawer.reviseTitle"),
-              message: t("drawer.reviseBody", { name }),
+              message: t(status === "sent" ? "drawer.reviseSentBody" : "drawer.reviseBody", { name }),
               confirmLabel: t("drawer.reviseConfirm"),
               cancelLabel: t("actions.back"),
-            }
-          : undefined,
+            },
       success: t("toasts.revised"),
     }),
     amend: useWrite({

@@ -6,6 +6,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { Card } from "@/kit/layout/Card";
 import { Callout } from "@/kit/status/Callout";
+import { sentences } from "@/kit/values/sentences";
 import { accommodations } from "@/travel/accommodations";
 import { isTravelling, travelReservations } from "@/travel/travel-reservations";
 import { taskDueState } from "@/workspace/days";
@@ -82,8 +83,12 @@ export function PerformerHubPage() {
         const mayReadMoney = permissions.canViewFinance && !financeHidden;
         return (
           <>
-            <Callout iconName={missing.length ? "intelligence" : "tick-circle"}>
-              {missing.length ? t("orin.missing", { name, items }) : t("orin.allSet", { name })}
+            <Callout iconName={missing.length || !advance ? "intelligence" : "tick-circle"}>
+              {sentences(
+                missing.length > 0 && t("orin.missing", { name, items }),
+                !advance && t("empty.advance"),
+                !missing.length && advance && t("orin.allSet", { name }),
+              )}
               <AskOrinButton className="tw:print:hidden" buildPrompt={() => t("orin.prompt", { name })} />
             </Callout>
             <Card>

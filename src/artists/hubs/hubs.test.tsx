@@ -19,7 +19,10 @@ const cardNamed = async (name: string) => (await screen.findByRole("heading", { 
 
 test("an act's page says what is missing, and takes the cost of a flight", async () => {
   const { world } = await openScreen(`${EVENT}/artists/4/hub`);
-  await screen.findByText("Still needed for Mira Solberg: a hotel.");
+  const notStarted = "Advancing hasn't started for this performer.";
+  await screen.findByText(`Still needed for Mira Solberg: a hotel. ${notStarted}`);
+  await signIn(USERS.producer, world).patch("event/101/talent-bookings/4", { accommodation_id: 1 });
+  await waitFor(() => expect(screen.getAllByText(notStarted)).toHaveLength(2));
   expect(within(await cardNamed("Open tasks")).getByText("Ask Mira Solberg's manager for her rider")).toBeTruthy();
   const costs = await cardNamed("Costs");
   await press("Enter: NV418", costs);

@@ -25,7 +25,7 @@ export function RecordAnswerDialog({ eventId, brandId, offer, onClose }: RecordA
       submitLabel={t("paperwork.answer.record")}
       cancelLabel={t("actions.back")}
       draftName={false}
-      initialValues={{ answer: ANSWERS.find((each) => each === read) ?? "accepted" }}
+      initialValues={{ answer: ANSWERS.find((each) => each === read) ?? "" }}
       onSubmit={({ answer }) => recordAnswer({ brandId, offerId: offer.id, answer })}
       onClose={onClose}
     >
@@ -38,6 +38,7 @@ export function RecordAnswerDialog({ eventId, brandId, offer, onClose }: RecordA
       <RadioField
         name="answer"
         label={t("paperwork.answer.label")}
+        required
         options={ANSWERS.map((value) => ({ value, label: t(`paperwork.answer.${value}`) }))}
       />
     </FormDialog>

@@ -31,6 +31,10 @@ test("an agent's answer, contract and invoice are found in the mailbox and follo
   const terms = "Fee: £500\nDeposit: £250, due 2027-01-02\nBalance: £300";
   const contract = textFile("Marigold contract.txt", terms);
   await within(await card("DJ Marigold")).findByText("Waiting for the agent's answer");
+  await press("Record the agent's answer", await card("DJ Marigold"));
+  await press("Record answer", await findDialog());
+  await within(await findDialog()).findByText("Required");
+  await press("Back", await findDialog());
   await answerAsAgent(world, "Yes, we accept.", [
     contract,
     textFile("Marigold deposit invoice.txt", "Deposit: £260, due 2027-01-03"),
