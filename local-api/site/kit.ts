@@ -99,14 +99,17 @@ const isUsable = ({ condition }: KitItemRow) => condition !== "not_in_use";
 export const kitNamed = (world: World, eventId: string, name: string): KitItemRow[] =>
   kitItems(world).all((item) => item.eventId === eventId && item.name === name && isUsable(item));
 
+/** How many of a name nobody has, also where an approved order holds them. */
+export const onSiteOf = (world: World, eventId: string, name: string): number =>
+  sum(kitNamed(world, eventId, name), (item) => item.quantity - outOf(world, item));
+
 /** How many of a name nobody has, and no approved order holds. */
 export function freeOf(world: World, eventId: string, name: string): number {
-  const onSite = sum(kitNamed(world, eventId, name), (item) => item.quantity - outOf(world, item));
   const waiting = equipmentOrders(world).all(
     (order) => order.eventId === eventId && order.status === "approved" && !order.handed_out_at,
   );
   const held = waiting.flatMap(({ lines }) => lines).filter(({ item_name }) => item_name === name);
-  return Math.max(0, onSite - sum(held, ({ quantity }) => quantity));
+  return Math.max(0, onSiteOf(world, eventId, name) - sum(held, ({ quantity }) => quantity));
 }
 
 export const availableOf = (world: World, item: KitItemRow): number =>

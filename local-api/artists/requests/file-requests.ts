@@ -1,6 +1,6 @@
 // The files that outside teams are asked for, such as their insurance.
 import { DAY } from "../../clock.ts";
-import { seededHour } from "../../events/event-rules.ts";
+import { clockAt, seededHour } from "../../events/event-rules.ts";
 import { nameOf } from "../../names.ts";
 import { SILENT_HOST } from "../../outside/messages.ts";
 import { organisations, type OrganisationRow } from "../../people/organisations.ts";
@@ -193,7 +193,8 @@ export function emailTeam(world: World, row: FileRequestRow, target: Target, sub
 /** Sends a team the "request" itself, or a "reminder". */
 export function askTeam(world: World, row: FileRequestRow, target: Target, kind: string, by: Actor): boolean {
   const isReminder = kind === "reminder";
-  const due = target.due_at && `We need it by ${target.due_at.slice(0, 16)}.`;
+  const dueAt = target.due_at && clockAt(world.events.find(row.eventId)!, new Date(fromApiTime(target.due_at)));
+  const due = dueAt && `We need it by ${dueAt.slice(0, 16)}.`;
   const subject = isReminder ? `Reminder: ${row.title}` : row.title;
   if (!emailTeam(world, row, target, subject, [row.details, due].filter(Boolean).join("\n\n"))) return false;
   const now = toApiTime(world.now());

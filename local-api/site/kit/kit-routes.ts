@@ -26,6 +26,7 @@ import {
   type KitItemRow,
   type KitLoanRow,
 } from "../kit.ts";
+import { followNewName } from "./order-routes.ts";
 
 const refuse = (code: string, status: 409 | 422 = 422) => new Refusal(status, "This can't be done", { code });
 const textOrNull = (sent: unknown) => (typeof sent === "string" && sent.trim()) || null;
@@ -208,6 +209,9 @@ export function addKitRoutes(api: Api): void {
         tag: tag && others.some((other) => other.tag === tag) && "Another item has this tag",
         condition: !CONDITIONS.includes(condition) && "Must be a condition",
       };
+    },
+    onWritten({ before, after }, { user }) {
+      if (before && after) followNewName(world, before, after, user);
     },
     onRemove(item) {
       if (outOf(world, item)) throw refuse("item_out", 409);

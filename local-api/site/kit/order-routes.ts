@@ -1,5 +1,8 @@
 import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
+import { bankAccounts } from "../../banking/account.ts";
+import { post } from "../../banking/ledger.ts";
+import { momentAt } from "../../events/event-rules.ts";
 import { nameOf } from "../../names.ts";
 import { payPage } from "../../outside/frame.ts";
 import { sendMessage, type Message } from "../../outside/messages.ts";
@@ -23,10 +26,12 @@ import {
   kitLoans,
   kitNamed,
   lend,
+  onSiteOf,
   outOf,
   stillOutOf,
   takeBack,
   type EquipmentOrderRow,
+  type KitItemRow,
   type KitLoanRow,
 } from "../kit.ts";
 import { seedKitOffers } from "../seed-kit.ts";
@@ -65,9 +70,33 @@ export function priceListOf(world: World, eventId: string) {
   });
 }
 
+/** Once the last of a name has another one, its price and the orders that wait for it go with it. */
+export function followNewName(world: World, before: KitItemRow, after: KitItemRow, user: UserRow): void {
+  const { eventId, name } = after;
+  if (name === before.name || kitNamed(world, eventId, before.name).length) return;
+  const offer = offers(world).find(`${eventId}/${before.name}`);
+  if (offer) {
+    offers(world).remove(offer.id);
+    if (!offers(world).find(`${eventId}/${name}`)) offers(world).add({ ...offer, id: `${eventId}/${name}` });
+  }
+  const isWaiting = ({ status, handed_out_at }: EquipmentOrderRow) =>
+    /^(requested|approved)$/.test(status) && !handed_out_at;
+  for (const order of equipmentOrders(world).all((each) => each.eventId === eventId && isWaiting(each))) {
+    if (!order.lines.some(({ item_name }) => item_name === before.name)) continue;
+    const lines = order.lines.map((line) => (line.item_name === before.name ? { ...line, item_name: name } : line));
+    amend<EquipmentOrderRow>(world, "equipment_order", order, { lines }, user);
+  }
+}
+
 const lineKey = (order: EquipmentOrderRow, lineId: number) => `${order.id}/${lineId}`;
 const loansOf = (world: World, order: EquipmentOrderRow, lineId: number): KitLoanRow[] =>
   kitLoans(world).all((loan) => loan.order_line === lineKey(order, lineId) && stillOutOf(loan) > 0 && !loan.lost_at);
+
+/** How many of a line its team has, or is to get. */
+function heldBy(world: World, order: EquipmentOrderRow, { id, quantity }: EquipmentOrderRow["lines"][number]): number {
+  if (order.handed_out_at) return sum(loansOf(world, order, id), stillOutOf);
+  return /^(requested|approved)$/.test(order.status) ? quantity : 0;
+}
 
 export function progressOf(world: World, order: EquipmentOrderRow): string {
   if (!order.handed_out_at) return order.status;
@@ -105,12 +134,19 @@ export function placeEquipmentOrder(
 ): EquipmentOrderRow {
   if (organisations(world).find(organisationId)?.eventId !== eventId) throw refuse("unknown_organisation");
   const prices = priceListOf(world, eventId);
+  const earlier = equipmentOrders(world)
+    .all((order) => order.eventId === eventId && order.organisation_id === organisationId)
+    .flatMap((order) => order.lines.map((line) => ({ name: line.item_name, held: heldBy(world, order, line) })));
   const ordered = lines.filter(({ quantity }) => quantity > 0);
   if (!ordered.length) throw refuse("nothing_ordered");
   const priced = ordered.map(({ item_id, quantity }, index) => {
     const item = prices.find(({ id }) => id === item_id);
     if (!item || item.price_cents === null) throw refuse("not_offered", 409);
-    if (item.limit !== null && quantity > item.limit) throw refuse("over_limit", 409, { limit: item.limit });
+    const held = sum(
+      earlier.filter(({ name }) => name === item.name),
+      (line) => line.held,
+    );
+    if (item.limit !== null && held + quantity > item.limit) throw refuse("over_limit", 409, { limit: item.limit });
     if (quantity > item.available) throw refuse("not_enough_stock", 409, { available: item.available });
     return { id: index + 1, item_name: item.name, quantity, price_cents: item.price_cents };
   });
@@ -129,6 +165,14 @@ export function placeEquipmentOrder(
 const refuseUnless = (isPossible: boolean) => {
   if (!isPossible) throw refuse("version_conflict", 409);
 };
+
+/** Lines of different names may have come to the same one. */
+function refuseIfShort({ lines }: EquipmentOrderRow, availableOf: (name: string) => number): void {
+  for (const [name, alike] of groupBy(lines, ({ item_name }) => item_name)) {
+    const available = availableOf(name);
+    if (sum(alike, ({ quantity }) => quantity) > available) throw refuse("not_enough_stock", 409, { available });
+  }
+}
 
 function showStockAnew(world: World, { eventId, lines }: EquipmentOrderRow): void {
   for (const { item_name } of lines)
@@ -199,10 +243,7 @@ export function addEquipmentOrderRoutes(api: Api): void {
   };
   addAction("approve", (order, { user, sent }) => {
     refuseUnless(order.status === "requested");
-    for (const { item_name, quantity } of order.lines) {
-      const available = freeOf(world, order.eventId, item_name);
-      if (quantity > available) throw refuse("not_enough_stock", 409, { available });
-    }
+    refuseIfShort(order, (name) => freeOf(world, order.eventId, name));
     order.status = "approved";
     showStockAnew(world, order);
     write(order, `Order ${order.number} is approved`, "Your kit is held for you.");
@@ -229,15 +270,16 @@ export function addEquipmentOrderRoutes(api: Api): void {
 
   addAction("hand-out", (order, { user, sent }) => {
     refuseUnless(order.status === "approved" && !order.handed_out_at);
+    refuseIfShort(order, (name) => onSiteOf(world, order.eventId, name));
     if (totalOf(order) > 0 && order.invoice?.status !== "paid" && !sent.confirm_unpaid) throw refuse("unpaid", 409);
     // From here on the loans count, and no longer the order.
     order.handed_out_at = toApiTime(world.now());
-    const team = teamOf(world, order);
+    const event = world.events.find(order.eventId)!;
     const holder = {
       holder_kind: "organisation",
       holder_id: order.organisation_id,
-      holder_name: team?.name ?? "",
-      due_back_at: order.needed_until && `${order.needed_until} 23:59:59`,
+      holder_name: teamOf(world, order)?.name ?? "",
+      due_back_at: order.needed_until && toApiTime(momentAt(event, `${order.needed_until} 23:59:59`)),
     };
     for (const { id, item_name, quantity } of order.lines) {
       let left = quantity;
@@ -283,8 +325,18 @@ export function addEquipmentOrderRoutes(api: Api): void {
   app.on(["GET", "POST"], `${payPath}/:id`, (c) => {
     const order = equipmentOrders(world).find(c.req.param("id"));
     if (!order?.invoice || order.invoice.status === "draft") throw new Refusal(404, "There is no such invoice");
-    if (c.req.method === "POST" && order.invoice.status === "open")
+    if (c.req.method === "POST" && order.invoice.status === "open") {
+      const { ownerId } = world.events.find(order.eventId)!;
+      const deposit = {
+        type: "deposit",
+        amount: totalOf(order),
+        currency: order.currency,
+        description: `${teamOf(world, order)?.name ?? ""}, order ${order.number}`,
+        sourceId: `kit_invoice_${order.id}`,
+      } as const;
+      if (bankAccounts(world).find(ownerId)?.status === "ACTIVE") post(world, ownerId, deposit);
       amend<EquipmentOrderRow>(world, "equipment_order", order, { invoice: { status: "paid" } });
+    }
     const amount = toMoneyText(totalOf(order), order.currency);
     return c.html(payPage(`Invoice for order ${order.number}`, { amount, status: order.invoice.status }));
   });

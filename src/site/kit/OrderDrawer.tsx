@@ -12,6 +12,7 @@ import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { Timeline, TimelineItem } from "@/kit/display/Timeline";
 import { CheckboxField } from "@/kit/form/fields";
 import { Part } from "@/kit/layout/Part";
+import { sentences } from "@/kit/values/sentences";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { equipmentOrderActions, type EquipmentOrder } from "../equipment";
 import { useEquipmentLabels } from "../useEquipmentLabels";
@@ -156,7 +157,7 @@ export function OrderDrawer({ order, mayEdit, onClose }: OrderDrawerProps) {
           id="equipment-reason"
           maxLength={500}
           title={t(`${asking}.title`)}
-          body={t(`${asking}.body`)}
+          body={sentences(asking === "cancel" && t("cancel.body"), t("decline.body"))}
           label={t(`${asking}.reason`)}
           required={asking === "decline" && t("errors.codes.reason_required")}
           confirmLabel={t(`${asking}.confirm`)}

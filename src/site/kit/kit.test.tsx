@@ -1,6 +1,7 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { balanceOf } from "../../../local-api/banking/ledger.ts";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { equipmentOrders, kitItems, kitLoans, outOf } from "../../../local-api/site/kit.ts";
@@ -95,13 +96,44 @@ test("what an approved order holds can't be ordered or handed out again, and com
   expect(returned.map(({ item_id }) => kitItems(world).find(item_id)?.condition)).toEqual(["damaged", "damaged"]);
 });
 
+test("an order follows its kit to a new name, and isn't handed out in part", async () => {
+  const api = signIn(USERS.owner);
+  const [tables] = kitItems(api.world).all(({ name }) => name === "Trestle table");
+  const renamed = { name: "Trestle table, 1.8 m", quantity: 4, expected_version: tables!.version };
+  expect((await api.patch(`event/101/kit/${tables!.id}`, renamed)).status).toBe(200);
+  await openScreen(`${KIT}?view=orders&order=1`, { world: api.world });
+  const drawer = await findDialog();
+  await within(drawer).findByText("6 × Trestle table, 1.8 m");
+  await press("Hand out", drawer);
+  await screen.findByText("Only 4 are left.");
+  expect(equipmentOrders(api.world).find("1")!.handed_out_at).toBeNull();
+  expect(kitLoans(api.world).all(({ order_line }) => !!order_line)).toEqual([]);
+  expect((await api.get("event/101/equipment/price-list")).data).toContainEqual(
+    expect.objectContaining({ name: "Trestle table, 1.8 m", price_cents: 800, available: 0 }),
+  );
+});
+
+test("a team's orders together stay within what one team can order", async () => {
+  const { post } = signIn(USERS.owner);
+  const order = (quantity: number) =>
+    post("event/101/equipment/orders", { organisation_id: 1, lines: [{ item_id: 1, quantity }] });
+  const first = await order(7);
+  expect(await order(4)).toMatchObject({ status: 409, body: { code: "over_limit", limit: 10 } });
+  expect((await order(3)).status).toBe(201);
+  await post(`event/101/equipment/orders/${first.data.id}/cancel`);
+  expect((await order(7)).status).toBe(201);
+});
+
 test("a team that has paid by the link in its invoice gets the kit without a question", async () => {
   const api = signIn(USERS.owner);
+  const balance = () => balanceOf(api.world, api.world.events.find("101")!.ownerId, "GBP");
+  const before = balance();
   const act = (name: string, sent = {}) => api.post(`event/101/equipment/orders/2/${name}`, sent);
   await act("approve", { send_invoice: true });
   expect((await act("hand-out")).status).toBe(409);
   const { link } = lastMessageTo(api.world, "duncan@quayside-security.example")!;
   await api.app.request(link!.path, { method: "POST" });
+  expect(balance()).toBe(before + 8 * 1500);
   expect((await act("hand-out")).status).toBe(200);
 });
 
