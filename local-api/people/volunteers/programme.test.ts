@@ -24,7 +24,9 @@ test("a producer's decision waits for an owner, who reads whom it is about, and 
 
   const proposals: { id: number; action: string; summary: string }[] = (await get("event/101/today/proposals")).data;
   const { id, summary } = proposals.find(({ action }) => action === "decide_volunteers")!;
-  expect(summary).toBe(`${first!.full_name}, ${second!.full_name}. Each of them gets an email.`);
+  expect(summary).toBe(
+    `${first!.full_name}, ${second!.full_name}. Each of them gets an email.\n\nNo place left\n\nSorry, {first_name}`,
+  );
 
   Object.assign(first!, { phone: "+44 7700 900999", version: first!.version + 1 });
   Object.assign(second!, { status: "confirmed", version: second!.version + 1 });
@@ -34,6 +36,18 @@ test("a producer's decision waits for an owner, who reads whom it is about, and 
   expect([first!.status, second!.status]).toEqual(["declined", "confirmed"]);
   expect(lastMessageTo(world, first!.email!)?.subject).toBe("No place left");
   expect(lastMessageTo(world, second!.email!)?.subject).not.toBe("No place left");
+});
+
+test("an owner reads what an accepted volunteer loses before they approve a producer's decline", async () => {
+  const { as, get } = signIn();
+  const body = { decision: "decline", volunteers: [{ id: 2, version: 1 }], notify: false };
+  await as(USERS.producer).post("event/101/volunteering/decisions", body);
+  expect((await get("event/101/today/proposals")).data).toContainEqual(
+    expect.objectContaining({
+      summary:
+        "Kwame Boateng. 1 accepted volunteer loses their shifts, their pass and their own page. Nobody is told. Let them know, so that nobody comes for nothing.",
+    }),
+  );
 });
 
 test("whoever is declined after all has no shifts, offers, pass or page any more", async () => {

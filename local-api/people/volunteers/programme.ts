@@ -10,7 +10,7 @@ import { amend } from "../../workspace/collection.ts";
 import { sendEventEmail } from "../../workspace/email-look.ts";
 import { onApproval, proposeToTeam } from "../../workspace/proposals.ts";
 import type { UserRow, World } from "../../world.ts";
-import { whenLeaving } from "../person.ts";
+import { isAtWork, whenLeaving } from "../person.ts";
 import { shiftPlaces } from "../shift-places.ts";
 import { volunteers } from "../volunteers.ts";
 import { applicationOf, note, shiftRequests } from "./records.ts";
@@ -121,10 +121,19 @@ export function decideOrSuggest(world: World, eventId: string, asked: Decision, 
   const people = asked.volunteers.map(({ id }) => volunteerFor(world, eventId, id));
   const count = people.length;
   const names = people.map(({ full_name }) => full_name).join(", ");
+  const leaving = asked.decision === "accept" ? 0 : people.filter((row) => isAtWork(world, refOf(row))).length;
+  const summary = [
+    `${names}.`,
+    leaving === 1 && "1 accepted volunteer loses their shifts, their pass and their own page.",
+    leaving > 1 && `${leaving} accepted volunteers lose their shifts, their passes and their own pages.`,
+    asked.notify ? "Each of them gets an email." : "Nobody is told.",
+    !asked.notify && leaving && "Let them know, so that nobody comes for nothing.",
+  ];
+  const letter = asked.notify ? `\n\n${asked.subject}\n\n${asked.message}` : "";
   proposeToTeam(world, eventId, {
     kind: "volunteer_decision",
     title: `${nameOf(user)} suggests to ${asked.decision} ${count} ${count === 1 ? "volunteer" : "volunteers"}`,
-    summary: `${names}. ${asked.notify ? "Each of them gets an email." : "Nobody is told."}`,
+    summary: summary.filter(Boolean).join(" ") + letter,
     action: "decide_volunteers",
     section: "volunteers",
     payload: { ...asked, statuses: people.map(({ status }) => status) } satisfies Suggested,

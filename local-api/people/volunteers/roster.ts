@@ -1,4 +1,6 @@
+import { Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
+import { may } from "../../rights.ts";
 import { sum } from "../../rows.ts";
 import { addCollection } from "../../workspace/collection.ts";
 import type { World } from "../../world.ts";
@@ -50,5 +52,8 @@ export function addVolunteerRoutes(api: Api): void {
         recordFoodNeeds(world, after.eventId, refOf(after), { note: said }, { user });
     },
     check: ({ full_name }) => ({ full_name: !full_name.trim() && "Required" }),
+    onRemove({ eventId }, { user }) {
+      if (!may(world, user, "event.manage", eventId)) throw new Refusal(403, "An owner or admin removes volunteers");
+    },
   });
 }

@@ -2,7 +2,7 @@
 import { Refusal } from "../../answers.ts";
 import { hasEnded } from "../../events/event-day.ts";
 import { sum } from "../../rows.ts";
-import { issueGuestTickets } from "../../sales/writes.ts";
+import { isAfterLastEntry, issueGuestTickets } from "../../sales/writes.ts";
 import { stockOf, ticketTypes } from "../../tickets/inventory.ts";
 import { firstSeats } from "../../tickets/seating/seats.ts";
 import { toIso } from "../../times.ts";
@@ -57,7 +57,10 @@ export const earnersOf = (world: World, eventId: string, rule: RewardRule) =>
 export function giveReward(world: World, eventId: string, rule: RewardRule) {
   const event = world.events.find(eventId)!;
   if (hasEnded(world, event)) throw new Refusal(409, "This event is over", { code: "event_over" });
-  const types = ticketTypes(world).all((each) => each.eventId === eventId && each.active && each.kind === "ticket");
+  const types = ticketTypes(world).all(
+    (each) =>
+      each.eventId === eventId && each.active && each.kind === "ticket" && !isAfterLastEntry(world, event, each),
+  );
   const people = earnersOf(world, eventId, rule).filter(({ email }) => email);
   if (!types.length) throw new Refusal(409, "This event has no tickets", { code: "no_tickets" });
   if (!people.length) throw new Refusal(409, "Nobody can get this now", { code: "nobody_to_send" });

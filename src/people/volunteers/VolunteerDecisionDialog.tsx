@@ -1,6 +1,7 @@
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { CheckboxField } from "@/kit/form/fields";
 import { Callout } from "@/kit/status/Callout";
+import { sentences } from "@/kit/values/sentences";
 import { useVolunteeringLabels } from "../useVolunteeringLabels";
 import type { Volunteer } from "../volunteers";
 import { EmailTemplateFields } from "./EmailTemplateFields";
@@ -30,7 +31,13 @@ export function VolunteerDecisionDialog({ decision, people, onConfirm, onClose }
   const canNotify = decision !== "shortlist";
   const template = (part: string) => (canNotify ? t(`decide.templates.${decision}.${part}`) : "");
   // Whoever has been told of their place isn't thanked for applying.
-  const message = decision === "decline" && leaving === count ? t("decide.placeLost") : template("message");
+  const message =
+    decision === "decline" && leaving === count
+      ? t("decide.placeLost")
+      : template("message").replace(
+          "{organiser}",
+          leaving ? `${t("decide.shiftsLost")}\n\n{organiser}` : "{organiser}",
+        );
   const isWordless = ({ notify, subject, message }: DecisionAnswer) => notify && !(subject.trim() && message.trim());
   return (
     <FormDialog<DecisionAnswer>
@@ -46,7 +53,11 @@ export function VolunteerDecisionDialog({ decision, people, onConfirm, onClose }
     >
       {({ values }) => (
         <>
-          {leaving > 0 && <Callout iconName="warning">{t("decide.losesPlace", { count: leaving })}</Callout>}
+          {leaving > 0 && (
+            <Callout iconName="warning">
+              {sentences(t("decide.losesPlace", { count: leaving }), !values.notify && t("decide.tellThem"))}
+            </Callout>
+          )}
           {canNotify && <CheckboxField name="notify" label={t("decide.notify")} hint={t("decide.notifyHint")} />}
           {canNotify && values.notify && <EmailTemplateFields idPrefix="volunteer-decision" />}
         </>

@@ -51,6 +51,7 @@ export function VolunteerDocuments({ eventId, documents, canOpen }: VolunteerDoc
         ))}
       </RecordList>
       <p className="tw:text-sm tw:text-ink-soft">{t("detail.privateDocument")}</p>
+      {checkDocument.dialog}
     </Part>
   );
 }

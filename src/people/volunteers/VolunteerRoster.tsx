@@ -58,12 +58,16 @@ export function VolunteerRoster() {
       noMatches={t("applications.emptyFiltered")}
       add={t("roster.add")}
       form={(volunteer, { onClose }) => <VolunteerForm volunteer={volunteer} onClose={onClose} />}
-      removal={(volunteer) => ({
-        title: t("roster.removeTitle", { name: volunteer.fullName }),
-        message: sentences(t("roster.removeBody"), volunteer.status === "confirmed" && t("decide.tellThem")),
-        label: t("roster.remove"),
-        notice: t("roster.removed"),
-      })}
+      removal={
+        onlySuggests
+          ? undefined
+          : (volunteer) => ({
+              title: t("roster.removeTitle", { name: volunteer.fullName }),
+              message: sentences(t("roster.removeBody"), volunteer.status === "confirmed" && t("decide.tellThem")),
+              label: t("roster.remove"),
+              notice: t("roster.removed"),
+            })
+      }
       views={[
         { value: "all", label: t("applications.groups.all") },
         ...ACCEPTED.map((value) => ({

@@ -101,6 +101,15 @@ export function useVolunteerProgrammeActions(eventId: string) {
     }),
     checkDocument: useWrite({
       ...shared,
+      confirm: ({ step }) =>
+        step === "reject"
+          ? {
+              title: t("detail.rejectTitle"),
+              message: t("detail.rejectBody"),
+              confirmLabel: t("detail.rejectDocument"),
+              tone: "danger",
+            }
+          : undefined,
       write: ({ document, step }: { document: VolunteerDocument; step: "accept" | "reject" }, attempt) =>
         post(`documents/${document.id}/${step}`, { expected_version: document.version }, attempt),
     }),

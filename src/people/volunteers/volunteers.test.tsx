@@ -17,6 +17,7 @@ import { toApiTime } from "../../../local-api/times.ts";
 import { amend, enter } from "../../../local-api/workspace/collection.ts";
 import { World } from "../../../local-api/world.ts";
 import { isPrivate } from "./ApplicationQuestionEditor";
+import { isSensitive } from "./sensitive-questions";
 
 const VOLUNTEERS = "/event/101/management/volunteers";
 const lettersIn = (world: World, about: RegExp) => messagesOf(world).all(({ subject }) => about.test(subject));
@@ -161,6 +162,14 @@ test("nobody is given a ticket for an event that is over, or one that is sold ou
   for (const type of ticketTypes(running).all(({ eventId }) => eventId === "108")) type.flagSoldOut = true;
   expect(await give(running)).toMatchObject({ body: { code: "out_of_stock" } });
   expect([world, running].flatMap((each) => lettersIn(each, /^Your tickets for/))).toEqual([]);
+
+  const [friday, saturday] = ticketTypes(running).all(({ eventId }) => eventId === "108");
+  Object.assign(friday!, { flagSoldOut: false, maxInventory: 9999 });
+  friday!.checkInEnd = toApiTime(running.startedAt.getTime() - 12 * HOUR);
+  expect(await give(running)).toMatchObject({ body: { code: "out_of_stock" } });
+  Object.assign(saturday!, { flagSoldOut: false, maxInventory: 9999 });
+  await give(running);
+  expect(salesOf(running, "108").orders.at(-1)!.tickets).toMatchObject([{ typeId: saturday!.id }]);
 });
 
 test("last year's volunteers are asked to apply again, once applications are open", async () => {
@@ -269,6 +278,19 @@ test.each([
   expect(isPrivate(question)).toBe(expected);
 });
 
+test("questions for birthdays and personal numbers are private, and those about work aren't", () => {
+  const personal = [
+    ...["Birthday", "Birth date", "DOB", "How old are you?", "National Insurance number", "Social security number"],
+    ...["Tax number", "Sozialversicherungsnummer", "Steuer-ID", "Numéro de sécurité sociale", "CURP", "CPR-nummer"],
+    ...["Personnummer", "Henkilötunnus", "Nomor KTP", "ИНН", "マイナンバー"],
+  ];
+  const work = [
+    ...["Do you have insurance?", "VAT number", "Umsatzsteuer-ID", "Are you trained in CPR?", "How old is your van?"],
+    ...["¿Cuántos años tienes de experiencia?", "Have you worked at birthday parties?"],
+  ];
+  expect([...personal, ...work].filter(isSensitive)).toEqual(personal);
+});
+
 test("answers that people were promised to be private stay so, and new words about health make a question private", async () => {
   const { world, user } = await openScreen(VOLUNTEERS, { as: USERS.producer });
   await press("Settings");
@@ -306,6 +328,20 @@ test("whoever declines an accepted volunteer reads first what that takes", async
   await waitFor(() => expect(volunteers(world).find("2")!.status).toBe("declined"));
 });
 
+test.each(["Waiting list", "Decline"])(
+  "whoever loses a place reads that their shifts are cancelled: %s",
+  async (decision) => {
+    const { user } = await openScreen(VOLUNTEERS);
+    await user.click(await screen.findByRole("tab", { name: /^All/ }));
+    await user.click(await screen.findByRole("checkbox", { name: "Select Kwame Boateng" }));
+    await user.click(await screen.findByRole("checkbox", { name: "Select Grace Okoro" }));
+    await press(decision);
+    const { value } = within(await findDialog()).getByLabelText<HTMLTextAreaElement>("Message");
+    expect(value).toMatch(/^Hello {first_name},\n\nThank you for applying/);
+    expect(value).toMatch(/\n\nAny shifts that you had are cancelled\.\n\n{organiser}$/);
+  },
+);
+
 test("who isn't an owner or admin only suggests whom to accept or decline, also in the list of volunteers", async () => {
   const { world, user } = await openScreen(`${VOLUNTEERS}?view=volunteers`, { as: USERS.producer });
   const choose = async (name: string, step: string) => {
@@ -323,7 +359,11 @@ test("who isn't an owner or admin only suggests whom to accept or decline, also 
   });
   expect([applicant.status, volunteers(world).find("2")!.status]).toEqual(["applied", "confirmed"]);
 
-  await choose(applicant.full_name, "Edit");
+  expect((await signIn(USERS.producer, world).delete("event/101/volunteers/2")).status).toBe(403);
+
+  await press(/More actions/, await rowOf(applicant.full_name));
+  expect(screen.queryByRole("menuitem", { name: "Remove" })).toBeNull();
+  await user.click(await screen.findByRole("menuitem", { name: "Edit" }));
   expect(within(await findDialog()).queryByLabelText("Status")).toBeNull();
 });
 

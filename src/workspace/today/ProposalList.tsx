@@ -112,7 +112,7 @@ export function ProposalRow({ proposal, ...actions }: ProposalActions & { propos
           {title}
           <ImpactBadge impact={impact} />
         </h3>
-        {summary && <p className="tw:mt-0.5 tw:text-ink-soft">{summary}</p>}
+        {summary && <p className="tw:mt-0.5 tw:whitespace-pre-line tw:text-ink-soft">{summary}</p>}
       </div>
       <div className="tw:text-sm tw:text-ink-soft tw:empty:hidden">
         {!redacted && <Effect proposal={proposal} />}
