@@ -29,6 +29,11 @@ export interface DecisionAnswer extends Letter {
   notify: boolean;
 }
 
+interface DocumentCheck {
+  document: VolunteerDocument;
+  step: "accept" | "reject";
+}
+
 const Decided = record({ decided: number, skipped: number, waitingApproval: flag });
 const Sent = record({ sent: number });
 const Queued = record({ queued: number });
@@ -101,7 +106,7 @@ export function useVolunteerProgrammeActions(eventId: string) {
     }),
     checkDocument: useWrite({
       ...shared,
-      confirm: ({ step }) =>
+      confirm: ({ step }: DocumentCheck) =>
         step === "reject"
           ? {
               title: t("detail.rejectTitle"),
@@ -110,7 +115,7 @@ export function useVolunteerProgrammeActions(eventId: string) {
               tone: "danger",
             }
           : undefined,
-      write: ({ document, step }: { document: VolunteerDocument; step: "accept" | "reject" }, attempt) =>
+      write: ({ document, step }: DocumentCheck, attempt) =>
         post(`documents/${document.id}/${step}`, { expected_version: document.version }, attempt),
     }),
     downloadDocument: useWrite({
