@@ -70,7 +70,7 @@ function AccessForm({ type }: { type: PassType }) {
       }}
     >
       <p className="tw:text-ink-soft">{t("credentialAccess.intro")}</p>
-      <PassTypeFields />
+      <PassTypeFields type={type} />
       <SubmitButton>{t("actions.save")}</SubmitButton>
     </Form>
   );

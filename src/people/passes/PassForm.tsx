@@ -10,6 +10,7 @@ import { passes, type PassRecord } from "../passes";
 import { usePassesLabels } from "../usePassesLabels";
 import { OwnAccessFields } from "./access-fields";
 import { usePassSetup } from "./pass-setup";
+import { ReprintNote } from "./ReprintNote";
 
 interface PassFormProps {
   /** None for a new one. */
@@ -19,10 +20,20 @@ interface PassFormProps {
 
 export function PassForm({ pass, onClose }: PassFormProps) {
   const { t } = usePassesLabels();
-  const { typeOptions, groupOptions, groups, typeOf } = usePassSetup();
+  const { typeOptions, groupOptions, groups, typeOf, zonesOf, daysOf } = usePassSetup();
   const [only] = typeOptions.length === 1 ? typeOptions : [];
   const form = useCollection(passes).formOf(pass, { credentialId: only?.value ?? null });
   const isOwn = !pass?.personKind;
+  const printedOf = (each: PassRecord) => [
+    each.personName,
+    each.role,
+    each.organisation,
+    each.credentialId,
+    zonesOf(each),
+    daysOf(each).toSorted(),
+    each.parking,
+    each.vehiclePlate,
+  ];
   return (
     <FormDialog
       {...form}
@@ -84,6 +95,7 @@ export function PassForm({ pass, onClose }: PassFormProps) {
           <ToggleField name="parking" label={t("fields.parking")}>
             <TextField name="vehiclePlate" label={t("fields.plate")} />
           </ToggleField>
+          {pass?.status === "issued" && <ReprintNote saved={printedOf(pass)} now={printedOf(values)} />}
         </>
       )}
     </FormDialog>

@@ -1,14 +1,31 @@
 import { Field, FieldRow } from "@/kit/form/Field";
 import { NumberField, TimeField, ToggleField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
+import { useForm } from "@/kit/form/useForm";
 import { TicketPicker } from "@/tickets/TicketPicker";
+import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
+import { passes, type PassType } from "../passes";
 import { usePassesLabels } from "../usePassesLabels";
 import { AccessFields } from "./access-fields";
+import { ReprintNote } from "./ReprintNote";
+
+const printedOf = ({ name, access }: PassType) => [
+  name,
+  access.zone_ids.toSorted(),
+  access.valid_dates.toSorted(),
+  access.meals_per_day,
+  access.includes_parking,
+  access.prints_photo,
+];
 
 /** What the holders of a pass type may do. */
-export function PassTypeFields() {
+export function PassTypeFields({ type }: { type?: PassType }) {
   const { t } = usePassesLabels();
+  const { values } = useForm<PassType>();
+  const isIssued = useCollection(passes).rows.some(
+    ({ status, credentialId }) => status === "issued" && credentialId === type?.credentialId,
+  );
   const { eventId } = useWorkspace();
   return (
     <>
@@ -32,6 +49,7 @@ export function PassTypeFields() {
       <NumberField name="access.meals_per_day" label={t("setup.mealsPerDay")} />
       <ToggleField name="access.includes_parking" label={t("setup.includesParking")} />
       <ToggleField name="access.prints_photo" label={t("setup.printsPhoto")} />
+      {type && isIssued && <ReprintNote saved={printedOf(type)} now={printedOf(values)} />}
     </>
   );
 }

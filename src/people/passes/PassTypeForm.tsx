@@ -58,7 +58,7 @@ export function PassTypeForm({ type, onClose }: PassTypeFormProps) {
       }}
       onClose={onClose}
     >
-      <PassTypeFields />
+      <PassTypeFields type={type} />
       {/* The passes of a type are found by what it is worn as, so that stays. */}
       {!type?.credentialId && (
         <SelectField

@@ -5,6 +5,7 @@ import { useCollection } from "@/workspace/useCollection";
 import { passes as passList, type PassRecord } from "../passes";
 import { usePassesLabels } from "../usePassesLabels";
 import { usePassSetup } from "./pass-setup";
+import { ReprintNote } from "./ReprintNote";
 
 /** Gives several passes one type or group, such as those that a spreadsheet has brought. */
 export function PlanPassesDialog({ passes, onClose }: { passes: PassRecord[]; onClose: () => void }) {
@@ -14,6 +15,7 @@ export function PlanPassesDialog({ passes, onClose }: { passes: PassRecord[]; on
   const count = passes.length;
   // People from the event's lists keep the type that they were added with.
   const withOwnType = passes.filter(({ personKind }) => !personKind);
+  const issuedTypes = withOwnType.flatMap(({ status, credentialId }) => (status === "issued" ? [credentialId] : []));
   return (
     <FormDialog
       title={t("plan.title", { count })}
@@ -31,21 +33,26 @@ export function PlanPassesDialog({ passes, onClose }: { passes: PassRecord[]; on
       }}
       onClose={onClose}
     >
-      <SelectField
-        name="credentialId"
-        label={t("fields.type")}
-        placeholder={t("plan.asItIs")}
-        hint={withOwnType.length < count && t("plan.ownOnly")}
-        options={typeOptions}
-        isClearable
-      />
-      <SelectField
-        name="groupId"
-        label={t("fields.group")}
-        placeholder={t("plan.asItIs")}
-        options={groupOptions}
-        isClearable
-      />
+      {({ values }) => (
+        <>
+          <SelectField
+            name="credentialId"
+            label={t("fields.type")}
+            placeholder={t("plan.asItIs")}
+            hint={withOwnType.length < count && t("plan.ownOnly")}
+            options={typeOptions}
+            isClearable
+          />
+          <SelectField
+            name="groupId"
+            label={t("fields.group")}
+            placeholder={t("plan.asItIs")}
+            options={groupOptions}
+            isClearable
+          />
+          <ReprintNote saved={issuedTypes} now={issuedTypes.map((type) => values.credentialId || type)} />
+        </>
+      )}
     </FormDialog>
   );
 }

@@ -81,6 +81,30 @@ test("a declined pass comes back with Undo, and no reason is sent as none", asyn
   await waitFor(() => expect(passes(world).find("5")).toMatchObject({ status: "waiting" }));
 });
 
+test("whoever takes a zone from an issued pass or its type is told to print the badge again", async () => {
+  const { user } = await openScreen(`${PASSES}?pass=1`);
+  const note = () => screen.queryByText("A printed badge needs printing again.");
+  await press("Edit", await findDialog());
+  await user.click(await screen.findByRole("switch", { name: "Zones of their own" }));
+  expect(note()).toBeNull();
+  const catering = screen.getByRole("checkbox", { name: "Catering" });
+  await user.click(catering);
+  expect(note()).not.toBeNull();
+  await user.click(catering);
+  expect(note()).toBeNull();
+
+  for (const [type, isTold] of [
+    ["Crew", true],
+    ["Artist", false],
+  ] as const) {
+    await openScreen(`${PASSES}?view=setup`);
+    await press(new RegExp(`More actions.*${type}`), await screen.findByRole("table", { name: "Pass types" }));
+    await user.click(await screen.findByRole("menuitem", { name: "Edit" }));
+    await user.click(await screen.findByRole("checkbox", { name: "Catering" }));
+    expect(!!note()).toBe(isTold);
+  }
+});
+
 test("a press pass waits for its approvers, who can let it be issued", async () => {
   const { world, user } = await openScreen(PASSES);
   await press("Add a pass");
