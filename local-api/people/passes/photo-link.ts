@@ -1,11 +1,21 @@
 import { fileIn, keepFile } from "../../artists/document-files.ts";
 import type { Api } from "../../api.ts";
-import { headerOfLink, makeDemoLinks, openLink, type LinkRow } from "../../portals/links.ts";
+import { headerOfLink, links, makeDemoLinks, openLink, stopLink, type LinkRow } from "../../portals/links.ts";
 import { toApiTime } from "../../times.ts";
+import { whenChanged } from "../../workspace/changes.ts";
 import { amend } from "../../workspace/collection.ts";
-import { passes } from "../passes.ts";
+import { passes, type PassRow } from "../passes.ts";
+import { isGivenAway } from "./issuing.ts";
+import { isHeld } from "./sources.ts";
 
 const SMALL_BYTES = 20_000;
+
+/** Whoever had the pass before adds no photo to it any more. */
+whenChanged<PassRow>("pass", (world, { before, after }) => {
+  if (!before || (after && isHeld(after) && !isGivenAway(before, after))) return;
+  const isIts = ({ kind, subjectId }: LinkRow) => kind === "pass-photo" && subjectId === before.id;
+  for (const link of links(world).all(isIts)) stopLink(world, link);
+});
 
 /** Somebody adds the photo for their own pass, which the link is about. */
 export function addPassPhotoLink({ app, world }: Api): void {

@@ -82,7 +82,7 @@ function readPeople(text: string): Details[] {
       return at < 0 ? null : parts.splice(at, 1)[0]!;
     };
     const email = take(/^\S+@\S+\.\S+$/);
-    const vehicle_plate = take(/^(?=.*\d)[A-Z\d][A-Z\d -]{2,10}$/);
+    const vehicle_plate = take(/^(?=.*\d)(?=.*[A-Z])[A-Z\d][A-Z\d -]{2,10}$/);
     const [person_name, ...said] = parts;
     const role = said.filter((part) => /\p{L}/u.test(part)).join(", ") || null;
     if (!person_name || (!email && isHeading(person_name, [WHOLE_NAME, ...NAME_PARTS]))) return [];

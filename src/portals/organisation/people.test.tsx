@@ -63,6 +63,12 @@ test.each([
   expect(body.data.people).toMatchObject([{ person_name, role: expect.stringMatching(/^(Mont|設営)/) }]);
 });
 
+test("a phone number in a list without headings is no number plate", async () => {
+  const text = "Jana Groß, jana@licht.example, 7700900123, 2027-01-29, Rigger, AB12 CDE";
+  const { body } = await signIn().post("links/organisation/demo/people/read", { text });
+  expect(body.data.people).toMatchObject([{ role: "Rigger", vehicle_plate: "AB12 CDE" }]);
+});
+
 test("somebody whose name is corrected after a lost answer is on the list once", async () => {
   const { world, failNext } = await openScreen("/organisation/demo", { as: "visitor" });
   await press("Add a person");

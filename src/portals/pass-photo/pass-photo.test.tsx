@@ -2,6 +2,7 @@ import { screen } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { chooseFile, openScreen } from "@/test/screen";
 import { passes } from "../../../local-api/people/passes.ts";
+import { signIn } from "../../../local-api/test-client.ts";
 
 test("a photo that is too small is kept with a warning, and one that fails leaves the page usable", async () => {
   const { world, failNext } = await openScreen("/pass-photo/demo", { as: "visitor" });
@@ -19,6 +20,14 @@ test("a photo that is too small is kept with a warning, and one that fails leave
   await chooseFile("large.png", "x".repeat(30_000));
   await screen.findByText("Thank you. Your photo is added.");
   expect(screen.queryByRole("alert")).toBeNull();
+});
+
+test("a link goes on working when a name is put right, and not once the pass is somebody else's", async () => {
+  const { patch, get } = signIn();
+  await patch("event/101/passes/22", { person_name: "Duncan Ree" });
+  expect(await get("links/pass-photo/demo")).toMatchObject({ status: 200 });
+  await patch("event/101/passes/22", { person_name: "Leo Finch" });
+  expect(await get("links/pass-photo/demo")).toMatchObject({ status: 410 });
 });
 
 test("a link that was turned off says that it doesn't work", async () => {
