@@ -90,6 +90,13 @@ export interface SaidNeeds {
   note?: string;
 }
 
+/** For another record of the same person, unless they have said something there. */
+export function keepFoodNeeds(world: World, from: PersonRef, to: PersonRef, user?: UserRow): void {
+  const said = foodNeedsOf(world, from);
+  if (said?.answered && !foodNeedsOf(world, to)?.answered)
+    recordFoodNeeds(world, said.eventId, to, { no_needs: !said.note, note: said.note ?? undefined }, { user });
+}
+
 /** Where somebody's details had to go. */
 export function forgetFoodNeeds(world: World, person: PersonRef, user?: UserRow): void {
   const known = foodNeedsOf(world, person);

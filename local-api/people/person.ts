@@ -7,7 +7,7 @@ import type { WorkspaceRow } from "../workspace/collection.ts";
 import type { UserRow, World } from "../world.ts";
 import { crew } from "./crew.ts";
 import { passes } from "./passes.ts";
-import type { PersonRef } from "./person-ref.ts";
+import { nameRef, type PersonRef } from "./person-ref.ts";
 import { volunteers } from "./volunteers.ts";
 
 interface Details {
@@ -82,6 +82,16 @@ export function workerOf(world: World, worker: PersonRef & { eventId: string }) 
 
 export const workerNameOf = (world: World, worker: PersonRef & { eventId: string }): string =>
   workerOf(world, worker)?.name ?? "";
+
+/** The same for all records of one person, in whatever letters their name and address were typed. */
+export const nameAndAddress = ({ name, email }: Pick<Details, "name" | "email">): string =>
+  [name, email ?? ""].map((text) => text.trim().toLowerCase()).join("\n");
+
+/** One word for somebody who may be in the crew and a volunteer, too. A name alone doesn't say that they are. */
+export function identityOf(world: World, worker: PersonRef & { eventId: string }): string {
+  const person = workerOf(world, worker);
+  return person?.email ? nameAndAddress(person) : nameRef(worker);
+}
 
 interface Leaver extends PersonRef {
   eventId: string;

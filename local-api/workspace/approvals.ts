@@ -87,6 +87,12 @@ const settled = new Map<string, OnSettled>();
 /** Has an area hear how the requests about its records end. */
 export const onApprovalSettled = (subjectKind: string, run: OnSettled): void => void settled.set(subjectKind, run);
 
+/** What an outside team reads of how its request ended: not why somebody has decided in a colleague's place. */
+export function reasonForTeam({ decisions }: ApprovalRow): string | null {
+  const last = decisions.at(-1);
+  return last && !last.instead_of ? last.reason : null;
+}
+
 type ApprovalWish = Pick<ApprovalRow, "subject_kind" | "subject" | "requested_by"> &
   Partial<Pick<ApprovalRow, "facts" | "needed_by">> & { subject_id: number | string; about: PassFacts };
 

@@ -10,8 +10,7 @@ import { announce } from "../../workspace/changes.ts";
 import { noNumber, noText, workspaceTable } from "../../workspace/collection.ts";
 import type { UserRow, World } from "../../world.ts";
 import { organisations } from "../organisations.ts";
-import { nameRef } from "../person-ref.ts";
-import { workerNameOf } from "../person.ts";
+import { identityOf, workerNameOf } from "../person.ts";
 import { changePlace, clockOf, type PlaceRow } from "../rota/staffing.ts";
 import { shiftPlaces } from "../shift-places.ts";
 import { shifts, type ShiftRow } from "../shifts.ts";
@@ -64,6 +63,7 @@ function lineOf(world: World, place: PlaceRow, shift: ShiftRow, now: string) {
   return {
     place,
     shift,
+    person: identityOf(world, place),
     assignment_id: Number(place.id),
     shift_id: Number(shift.id),
     day: workDayOf(world, place.eventId, shift.starts_at),
@@ -89,7 +89,7 @@ export type Line = ReturnType<typeof lineOf>;
 /** Who was in two places at once has something to explain. */
 function flagOverlaps(lines: Line[]): void {
   const worked = lines.filter(({ checked_out_at }) => checked_out_at);
-  for (const own of groupBy(worked, ({ place }) => nameRef(place)).values()) {
+  for (const own of groupBy(worked, ({ person }) => person).values()) {
     const inOrder = own.toSorted((one, other) => one.checked_in_at!.localeCompare(other.checked_in_at!));
     for (const [at, line] of inOrder.entries())
       if (at && line.checked_in_at! < inOrder[at - 1]!.checked_out_at!) line.flags.push("overlap");
@@ -140,7 +140,7 @@ export function linesAt(world: World, eventId: string): Line[] {
 export const narrowed = (lines: Line[], filters: LineFilters): Line[] =>
   searchIn(lines.filter(isIn(filters)), { search: filters.search }, (line) => [line.person_name]);
 
-export const showLine = ({ place: _, shift: __, day: ___, ...line }: Line) => line;
+export const showLine = ({ place: _, shift: __, person: ___, day: ____, ...line }: Line) => line;
 
 export function lineFor(world: World, eventId: string, assignmentId: string): Line {
   const line = linesAt(world, eventId).find(({ place }) => place.id === assignmentId);
@@ -171,12 +171,12 @@ function decide(
 export const obstacleTo = ({ state, checked_out_at }: Line): string | undefined =>
   state !== "waiting" ? "not_waiting" : checked_out_at ? undefined : "no_check_out";
 
-/** Approves what is still as it was read. `ownRef` is the person who approves, where they are on the rota themselves. */
+/** Approves what is still as it was read. `self` is the person who approves, where they are on the rota themselves. */
 export function approveLines(
   world: World,
   eventId: string,
   wanted: { assignment_id: number; version?: number }[],
-  { by, ownRef }: { by: string; ownRef?: string },
+  { by, self }: { by: string; self?: string },
 ) {
   const lines = new Map(linesAt(world, eventId).map((line) => [line.assignment_id, line]));
   const skipped: { assignment_id: number; reason: string }[] = [];
@@ -184,7 +184,7 @@ export function approveLines(
   for (const { assignment_id, version } of wanted) {
     const line = lines.get(Number(assignment_id));
     const isChanged = !line || (version !== undefined && version !== line.version);
-    const reason = isChanged ? "changed" : nameRef(line.place) === ownRef ? "own_line" : obstacleTo(line);
+    const reason = isChanged ? "changed" : line.person === self ? "own_line" : obstacleTo(line);
     if (reason || !line) {
       skipped.push({ assignment_id, reason: reason ?? "changed" });
       continue;

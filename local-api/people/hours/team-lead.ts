@@ -6,7 +6,7 @@ import { oncePerRequestKey } from "../../request-keys.ts";
 import type { World } from "../../world.ts";
 import { departmentMembers, departments } from "../departments.ts";
 import { nameRef, type PersonRef } from "../person-ref.ts";
-import { personOf } from "../person.ts";
+import { identityOf, personOf } from "../person.ts";
 import { openShiftsLink, personOfLink } from "../rota/shifts-link.ts";
 import { adjustLine, approveLines, linesAt, showLine, type SentAdjustment } from "./lines.ts";
 
@@ -32,7 +32,7 @@ export function addTeamHoursRoutes({ app, world }: Api): void {
       throw new Refusal(403, "Only the lead for these hours can approve them", { code: "not_a_lead" });
     const lines = () =>
       linesAt(world, eventId).filter(({ department }) => teams.some((team) => isOfTeam(department, team)));
-    return { eventId, lines, by: personOf(world, person)?.name ?? "", ownRef: nameRef(person) };
+    return { eventId, lines, by: personOf(world, person)?.name ?? "", self: identityOf(world, { ...person, eventId }) };
   }
 
   app.get(path, (c) => c.json({ data: opened(c).lines().map(showLine) }));
@@ -46,11 +46,11 @@ export function addTeamHoursRoutes({ app, world }: Api): void {
   });
 
   app.patch(`${path}/:id`, async (c) => {
-    const { lines, by, ownRef } = opened(c);
+    const { lines, by, self } = opened(c);
     const sent = await readAttributes<SentAdjustment>(c);
     const line = lines().find(({ place }) => place.id === c.req.param("id"));
     if (!line) throw new Refusal(404, "These hours don't exist any more");
-    if (nameRef(line.place) === ownRef) throw new Refusal(403, "You can't change your own hours", { code: "own_line" });
+    if (line.person === self) throw new Refusal(403, "You can't change your own hours", { code: "own_line" });
     return c.json({ data: oncePerRequestKey(c, world, () => showLine(adjustLine(world, line, sent, by)), sent) });
   });
 }

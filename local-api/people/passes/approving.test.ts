@@ -7,16 +7,28 @@ import { organisations } from "../organisations.ts";
 import { namedIn, passes, passGroups } from "../passes.ts";
 import { enterPass } from "./approving.ts";
 
-test("an outside team reads why somebody whom it named gets no pass", () => {
-  const { world } = signIn();
-  const group = passGroups(world).all(({ organisation_id }) => organisation_id === 1)[0]!;
-  const pass = passes(world).all(({ group_id }) => group_id === Number(group.id))[0]!;
-  const request = approvals(world).find("5")!;
-  amend(world, "approval", request, { subject_id: Number(pass.id) });
-  const reason = "Two photographers are enough";
-  decideApproval(world, request, { name: "Mara Lindqvist", customer_id: 1 }, { decision: "decline", reason });
-  expect(lastMessageTo(world, organisations(world).find("1")!.contact_email!)).toMatchObject({ text: reason });
-});
+test.each([
+  [false, "Two photographers are enough"],
+  [true, "Ask the event team why."],
+])(
+  "an outside team reads why somebody whom it named gets no pass, unless it was decided in a colleague's place (%s)",
+  (isInstead, text) => {
+    const { world } = signIn();
+    const group = passGroups(world).all(({ organisation_id }) => organisation_id === 1)[0]!;
+    const pass = passes(world).all(({ group_id }) => group_id === Number(group.id))[0]!;
+    const request = approvals(world).find("5")!;
+    amend(world, "approval", request, { subject_id: Number(pass.id) });
+    const reason = "Two photographers are enough";
+    decideApproval(
+      world,
+      request,
+      { name: "Mara Lindqvist", customer_id: 1 },
+      { decision: "decline", reason },
+      isInstead,
+    );
+    expect(lastMessageTo(world, organisations(world).find("1")!.contact_email!)).toMatchObject({ text });
+  },
+);
 
 test("a pass that is given to somebody else waits for its approvers again, not one whose name is put right", async () => {
   const { world, patch } = signIn();
@@ -70,7 +82,11 @@ test("whoever leaves the crew loses the pass that was typed in for them, unless 
   const person = { name: "Ivy Marsh", email: "ivy@marsh.example" };
   const enter = (more: object) =>
     enterPass(world, { eventId: "101", person_name: person.name, email: person.email, ...more });
-  const [typed, ofPress, another] = [{}, { group_id: 1 }, { email: "other@marsh.example" }].map(enter);
+  const [typed, ofPress, another] = [
+    { email: "Ivy@marsh.example" },
+    { group_id: 1 },
+    { email: "other@marsh.example" },
+  ].map(enter);
   const { data: first } = await post("event/101/crew", person);
   const { data: second } = await post("event/101/crew", person);
   await remove(`event/101/crew/${first.id}`);

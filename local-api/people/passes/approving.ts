@@ -1,6 +1,7 @@
 // The event's rules may have somebody agree to a pass before it is issued.
 import { typeOf } from "../../desks/pass-card.ts";
-import { askForApproval, onApprovalSettled, retellApproval, withdrawApproval } from "../../workspace/approvals.ts";
+import { askForApproval, onApprovalSettled, reasonForTeam } from "../../workspace/approvals.ts";
+import { retellApproval, withdrawApproval } from "../../workspace/approvals.ts";
 import { toIso } from "../../times.ts";
 import { announce, whenChanged } from "../../workspace/changes.ts";
 import { amend, type WorkspaceRow } from "../../workspace/collection.ts";
@@ -69,7 +70,8 @@ whenChanged<WorkspaceRow>("approval_rule", (world, { after }) => {
 export const stopReview = (world: World, pass: PassRow): void => withdrawApproval(world, pass.eventId, subjectOf(pass));
 
 export const hearApprovers = (): void =>
-  onApprovalSettled("pass", (world, { subject_id, status, decisions }) => {
+  onApprovalSettled("pass", (world, request) => {
+    const { subject_id, status } = request;
     const pass = passes(world).find(subject_id ?? "");
     if (!pass) return;
     amend(world, "pass", pass, { approval: { status }, ...(status === "declined" && { status }) });
@@ -79,6 +81,6 @@ export const hearApprovers = (): void =>
       sendEventEmail(world, pass.eventId, {
         to: team.contact_email,
         subject: `${pass.person_name} doesn't get a pass`,
-        text: decisions.at(-1)?.reason ?? "",
+        text: reasonForTeam(request) ?? "Ask the event team why.",
       });
   });

@@ -3,7 +3,7 @@ import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { ADVANCE, type AdvanceRow } from "../../artists/advances.ts";
 import { movesWithEvent } from "../../artists/programme.ts";
-import { mealsPerDay, typeOf } from "../../desks/pass-card.ts";
+import { holderOf as refOf, mealsPerDay, typeOf } from "../../desks/pass-card.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, userFor } from "../../rights.ts";
 import { gateMovements } from "../../site/gate-movements.ts";
@@ -13,6 +13,7 @@ import { showRecord, whenChanged } from "../../workspace/changes.ts";
 import { addCollection, amend, type WorkspaceRow } from "../../workspace/collection.ts";
 import { alsoWrite } from "../../workspace/exports.ts";
 import type { UserRow, World } from "../../world.ts";
+import { keepFoodNeeds } from "../food-needs.ts";
 import { freshPass, namedIn, passes, passFields, passGroupFields, passGroups, passTypeFields } from "../passes.ts";
 import { passTypes, zoneFields, zones, type PassRow } from "../passes.ts";
 import type { PersonRef } from "../person-ref.ts";
@@ -20,7 +21,8 @@ import { whenLeaving } from "../person.ts";
 import { enterPass, hearApprovers, retellReview, review, stopReview } from "./approving.ts";
 import { historyOf } from "./history.ts";
 import { emailOf, handOn, holderOf, isGivenAway, issue, sendPass } from "./issuing.ts";
-import { isListed, isTypedInFor, nameAtSource, peopleWithoutPass } from "./sources.ts";
+import { hasAnotherPass, isHeld, isTypedInFor, nameAtSource, otherRecordOf } from "./sources.ts";
+import { peopleWithoutPass, type Listed } from "./sources.ts";
 
 movesWithEvent("pass", passes, ({ valid_dates }, moved) => ({
   valid_dates: valid_dates && valid_dates.map((day) => moved(day)),
@@ -56,18 +58,27 @@ function whyHeldBack(world: World, pass: PassRow, mayPassQuota: boolean): string
 
 /** Nobody is let in who isn't part of the event any more. */
 function revoke(world: World, pass: PassRow, user?: UserRow): void {
-  if (!/^(waiting|issued)$/.test(pass.status)) return;
+  if (!isHeld(pass)) return;
   stopReview(world, pass);
   amend<PassRow>(world, "pass", pass, { status: "revoked", approval: null }, user);
+}
+
+/** Once a record has ended, its pass goes to the other list in which the same person still stands. */
+function release(world: World, pass: PassRow, person: Listed, user?: UserRow): void {
+  const other = person.email && otherRecordOf(world, person);
+  if (!other || !isHeld(pass) || hasAnotherPass(world, pass, person)) return revoke(world, pass, user);
+  const before = refOf(pass);
+  amend<PassRow>(world, "pass", pass, { person_kind: null, person_id: null, party_person: null, ...other.pass }, user);
+  keepFoodNeeds(world, before, refOf(pass), user);
 }
 
 const passesOf = (world: World, { person_kind, person_id }: PersonRef) =>
   passes(world).all((each) => each.person_kind === person_kind && each.person_id === person_id);
 
 whenLeaving((world, person, user) => {
-  for (const pass of passesOf(world, person)) revoke(world, pass, user);
+  for (const pass of passesOf(world, person)) release(world, pass, person, user);
   const isStaff = person.person_kind === "crew" || person.person_kind === "volunteer";
-  if (!isStaff || !person.wasAtWork || isListed(world, person)) return;
+  if (!isStaff || !person.wasAtWork || otherRecordOf(world, person)) return;
   const isOutsideTeams = ({ group_id }: PassRow) => !!passGroups(world).find(group_id ?? "")?.organisation_id;
   for (const pass of passes(world).all(isTypedInFor(person))) if (!isOutsideTeams(pass)) revoke(world, pass, user);
 });
@@ -88,7 +99,7 @@ whenChanged<AdvanceRow>(ADVANCE, (world, { before, after }, user) => {
   for (const was of before.party) {
     const is = after.party.find(({ id }) => id === was.id);
     for (const pass of passes(world).all(({ party_person }) => party_person === `${after.id}/${was.id}`))
-      if (!is) revoke(world, pass, user);
+      if (!is) release(world, pass, { ...was, eventId: after.eventId }, user);
       else if (is.email !== was.email && (pass.email ?? "") === (was.email ?? "")) {
         amend<PassRow>(world, "pass", pass, { email: is.email || null }, user);
         handOn(world, pass, isSomebodyElses(world, pass), user);

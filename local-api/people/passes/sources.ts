@@ -5,7 +5,8 @@ import type { World } from "../../world.ts";
 import { isTrading, traders } from "../../site/traders.ts";
 import { passes, type PassRow } from "../passes.ts";
 import type { PersonRef } from "../person-ref.ts";
-import { peopleAt, personOf } from "../person.ts";
+import { nameAndAddress, peopleAt, personOf } from "../person.ts";
+import { holderOf } from "./issuing.ts";
 
 /** The name that the person has by now in the list from which the pass was made. */
 export function nameAtSource(world: World, pass: PassRow): string | undefined {
@@ -16,21 +17,25 @@ export function nameAtSource(world: World, pass: PassRow): string | undefined {
     ?.party.find(({ id }) => id === Number(personId))?.name;
 }
 
-interface Listed {
+export interface Listed {
   eventId: string;
   name: string;
   email: string | null;
 }
 
+/** Whose pass it is: by their record, where they have one. */
+const namedOn = (world: World, pass: PassRow) => holderOf(world, pass) ?? { name: pass.person_name, email: pass.email };
+
+const isTypedIn = ({ person_kind, party_person }: PassRow): boolean => !person_kind && !party_person;
+
 /** Somebody whose pass was typed in has no link to their list. */
-export const isTypedInFor =
-  ({ eventId, name, email }: Listed) =>
-  (pass: PassRow): boolean =>
-    pass.eventId === eventId &&
-    !pass.person_kind &&
-    !pass.party_person &&
-    pass.person_name === name &&
-    pass.email === email;
+export function isTypedInFor(person: Listed): (pass: PassRow) => boolean {
+  const theirs = nameAndAddress(person);
+  return (pass) =>
+    pass.eventId === person.eventId &&
+    isTypedIn(pass) &&
+    nameAndAddress({ name: pass.person_name, email: pass.email }) === theirs;
+}
 
 /** Everybody in those lists, with what a pass takes over from there. */
 function listedAt(world: World, eventId: string) {
@@ -75,16 +80,38 @@ function listedAt(world: World, eventId: string) {
   return [...staff, ...parties, ...sellers];
 }
 
-export const isListed = (world: World, { eventId, name, email }: Listed): boolean =>
-  listedAt(world, eventId).some((person) => person.name === name && person.email === email);
+/** Where somebody stands besides a record that has ended. */
+export function otherRecordOf(world: World, person: Listed) {
+  const theirs = nameAndAddress(person);
+  return listedAt(world, person.eventId).find((each) => nameAndAddress(each) === theirs);
+}
 
-/** Those of them who have no pass, or none any more. */
+export const isHeld = ({ status }: PassRow): boolean => status === "waiting" || status === "issued";
+
+/** Whether somebody gets in without this pass, or waits for another one as well. */
+export function hasAnotherPass(world: World, pass: PassRow, person: Listed): boolean {
+  const theirs = nameAndAddress(person);
+  return passes(world)
+    .all((each) => each !== pass && each.eventId === pass.eventId && isHeld(each))
+    .filter(({ status }) => status === "issued" || status === pass.status)
+    .some((each) => nameAndAddress(namedOn(world, each)) === theirs);
+}
+
+/** Those of them who have no pass, or none any more. Whoever is in two lists is there once. */
 export function peopleWithoutPass(world: World, eventId: string) {
-  const own = passes(world).all((pass) => pass.eventId === eventId && /^(waiting|issued)$/.test(pass.status));
-  const known = new Set(own.map((pass) => pass.party_person ?? `${pass.person_kind}/${pass.person_id}`));
-  return listedAt(world, eventId).filter(({ key, source, name, email }) =>
-    source === "trader"
-      ? !own.some((pass) => pass.person_name === name || (!!email && pass.email === email))
-      : !known.has(key) && !own.some(isTypedInFor({ eventId, name, email })),
-  );
+  const known = new Set<string>();
+  for (const pass of passes(world).all((each) => each.eventId === eventId && isHeld(each))) {
+    const { name, email } = namedOn(world, pass);
+    known.add(pass.party_person ?? `${pass.person_kind}/${pass.person_id}`);
+    if (email) known.add(nameAndAddress({ name: "", email }));
+    // Only of a pass that was typed in does a name alone say whose it is.
+    if (email || isTypedIn(pass)) known.add(nameAndAddress({ name, email }));
+  }
+  return listedAt(world, eventId).filter(({ key, source, name, email }) => {
+    const own = nameAndAddress({ name, email });
+    const ofTrader = [nameAndAddress({ name: "", email }), nameAndAddress({ name, email: null })];
+    const isKnown = [key, own, ...(source === "trader" ? ofTrader : [])].some((mark) => known.has(mark));
+    if (email) known.add(own);
+    return !isKnown;
+  });
 }

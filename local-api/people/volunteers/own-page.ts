@@ -17,8 +17,8 @@ import { confirmInduction, inductionDoneAt } from "../inductions-done.ts";
 import { nameRef } from "../person-ref.ts";
 import { clashesOf } from "../rota/candidates.ts";
 import { missingFor } from "../rota/documents.ts";
-import { changePlace, clockOf, putOnShift } from "../rota/staffing.ts";
-import { placesOf } from "../shift-places.ts";
+import { allPlacesOf, changePlace, clockOf, putOnShift, type PlaceRow } from "../rota/staffing.ts";
+import { isHeld, placesOf } from "../shift-places.ts";
 import { isOff, shifts, shownToWorkers, staffingOf, type ShiftRow } from "../shifts.ts";
 import { departmentsOf, membersOf } from "../show-day/day-sheet.ts";
 import { refOf, volunteerFor, type VolunteerRow } from "./programme.ts";
@@ -40,12 +40,13 @@ function placesWithShift(world: World, row: VolunteerRow) {
 }
 
 /** Why somebody can't pick a shift; "" where they can. */
-function reasonAgainst(world: World, shift: ShiftRow, row: VolunteerRow): string {
+function reasonAgainst(world: World, shift: ShiftRow, row: VolunteerRow, places: PlaceRow[]): string {
   if (shift.starts_at <= clockOf(world, shift.eventId)) return "started";
-  if (placesWithShift(world, row).some(({ place }) => place.shift_id === Number(shift.id))) return "already_on_shift";
+  if (places.some((place) => isHeld(place) && place.shift_id === Number(shift.id))) return "already_on_shift";
   // Before a clash, which a swap may do away with.
   if (missingFor(world, shift, refOf(row)).length) return "missing_documents";
-  const { kind = "" } = clashesOf(world, shift, refOf(row), "").find((clash) => clash.kind !== "unavailable") ?? {};
+  const { kind = "" } =
+    clashesOf(world, shift, refOf(row), "", places).find((each) => each.kind !== "unavailable") ?? {};
   return kind === "driving" ? "overlap" : kind;
 }
 
@@ -58,6 +59,7 @@ function placesLeft(world: World, shift: ShiftRow, row: VolunteerRow): number {
 function showPage(world: World, link: LinkRow, row: VolunteerRow) {
   const { eventId } = row;
   const own = placesWithShift(world, row);
+  const places = allPlacesOf(world, eventId, refOf(row));
   const requests = pendingOf(world, row);
   const induction = inductions(world).all((each) => each.eventId === eventId)[0];
   const doneAt = inductionDoneAt(world, eventId, refOf(row));
@@ -90,7 +92,7 @@ function showPage(world: World, link: LinkRow, row: VolunteerRow) {
         ...shownToWorkers(world, shift),
         id: Number(shift.id),
         places_left,
-        reason: reasonAgainst(world, shift, row),
+        reason: reasonAgainst(world, shift, row, places),
       })),
     is_picking_locked: false,
     days: [...new Set(own.map(({ shift }) => workDayOf(world, eventId, shift.starts_at)))],
@@ -154,7 +156,7 @@ export function addVolunteerPage({ app, world }: Api): void {
     const shift = shifts(world).find(id);
     const isOpen = shift?.eventId === row.eventId && placesLeft(world, shift, row) > 0;
     if (!isOpen || row.status !== "confirmed") throw new Refusal(409, "No place is left", { code: "shift_full" });
-    const code = reasonAgainst(world, shift, row);
+    const code = reasonAgainst(world, shift, row, allPlacesOf(world, row.eventId, refOf(row)));
     if (code) throw new Refusal(409, "You can't pick this shift", { code });
     putOnShift(world, shift, refOf(row), { status: "confirmed" });
   });

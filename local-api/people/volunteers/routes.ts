@@ -17,8 +17,8 @@ import { inductionDoneAt } from "../inductions-done.ts";
 import { nameRef } from "../person-ref.ts";
 import { clashesOf } from "../rota/candidates.ts";
 import { missingFor } from "../rota/documents.ts";
-import { changePlace, moveToShift, type PlaceRow } from "../rota/staffing.ts";
-import { placesOf, shiftPlaces } from "../shift-places.ts";
+import { allPlacesOf, changePlace, moveToShift, type PlaceRow } from "../rota/staffing.ts";
+import { shiftPlaces } from "../shift-places.ts";
 import { shifts, staffingOf, type ShiftRow } from "../shifts.ts";
 import { volunteers } from "../volunteers.ts";
 import { decideOrSuggest, linkOf, newLinkFor, readNew, refOf, sendLinks } from "./programme.ts";
@@ -50,7 +50,7 @@ function showRequest(world: World, { eventId: _, wished: _wished, ...request }: 
 function refuseSwap(world: World, given: PlaceRow, swap: ShiftRow): void {
   if (missingFor(world, swap, given).length)
     throw new Refusal(409, "They lack a document for the other shift", { code: "missing_documents" });
-  const kept = placesOf(world, given).filter(({ id }) => id !== given.id);
+  const kept = allPlacesOf(world, given.eventId, given).filter(({ id }) => id !== given.id);
   if (clashesOf(world, swap, given, "", kept).some(({ kind }) => kind === "overlap" || kind === "driving"))
     throw new Refusal(409, "They are busy at that time", { code: "overlap" });
 }

@@ -13,9 +13,9 @@ import { venueTimeOf } from "../../sales/figures.ts";
 import { fromApiTime, toApiDay, toApiTime, toIso } from "../../times.ts";
 import {
   approvalOf,
-  approvals,
   askForApproval,
   onApprovalSettled,
+  reasonForTeam,
   retellApproval,
   withdrawApproval,
 } from "../../workspace/approvals.ts";
@@ -410,13 +410,16 @@ export function addDeliveryRoutes(api: Api): void {
     return changes;
   });
 
-  onApprovalSettled("delivery", (_, { id, subject_id, status }) => {
+  onApprovalSettled("delivery", (_, request) => {
+    const { subject_id, status, decisions } = request;
     const row = deliveryBookings(world).find(subject_id ?? "");
     if (row?.status !== "requested") return;
-    const { by, reason = null } = approvals(world).find(id)?.decisions.at(-1) ?? {};
+    const { by, reason = null } = decisions.at(-1) ?? {};
     const entry = { ...told(world, status, null, reason), actor_kind: "user", actor_name: by?.name ?? null };
-    amend<BookingRow>(world, "delivery", row, { status, status_reason: reason, history: [...row.history, entry] });
-    writeTo(world, row, `Your delivery is ${status}`, reason ?? `Your code is ${row.reference_code}.`);
+    const status_reason = reasonForTeam(request);
+    amend<BookingRow>(world, "delivery", row, { status, status_reason, history: [...row.history, entry] });
+    const more = status === "declined" ? "Ask the event team why." : `Your code is ${row.reference_code}.`;
+    writeTo(world, row, `Your delivery is ${status}`, status_reason ?? more);
   });
 
   app.post("/api/event/:eventId/deliveries/bookings", async (c) => {

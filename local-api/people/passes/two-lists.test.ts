@@ -1,0 +1,64 @@
+import { expect, test } from "vitest";
+import { signIn } from "../../test-client.ts";
+import { foodNeedsOf, recordFoodNeeds } from "../food-needs.ts";
+import { linesAt } from "../hours/lines.ts";
+import { shiftOffers } from "../offers.ts";
+import { passes } from "../passes.ts";
+import { acceptOffer, changePlace, clockOf, putOnShift } from "../rota/staffing.ts";
+import { shiftPlaces } from "../shift-places.ts";
+import { shifts } from "../shifts.ts";
+import { volunteers } from "../volunteers.ts";
+
+const kwame = { person_kind: "volunteer", person_id: 2 } as const;
+
+/** Signs in to where Kwame Boateng, who volunteers, is in the crew, too. */
+async function withKwameInCrew() {
+  const api = signIn();
+  const { email } = volunteers(api.world).find("2")!;
+  const { data } = await api.post("event/101/crew", { name: "Kwame Boateng ", email: email!.toUpperCase() });
+  return { ...api, inCrew: { person_kind: "crew", person_id: Number(data.id) } as const };
+}
+
+test("whoever is in two lists has one pass and their food needs as long as they are in one of them", async () => {
+  const { world, get, post, delete: remove, inCrew } = await withKwameInCrew();
+  const offered = async (name: string) =>
+    (await get("event/101/passes/people")).data.filter((each: { name: string }) => each.name.startsWith(name)).length;
+  recordFoodNeeds(world, "101", kwame, { note: "Nut allergy" });
+  expect(await offered("Kwame")).toBe(0);
+
+  const { version } = volunteers(world).find("2")!;
+  await post("event/101/volunteering/decisions", { decision: "decline", volunteers: [{ id: 2, version }] });
+  const [pass] = passes(world).all(({ person_name }) => person_name === "Kwame Boateng");
+  expect(pass).toMatchObject({ status: "issued", ...inCrew });
+  expect(foodNeedsOf(world, inCrew)).toMatchObject({ needs: ["nut_allergy"] });
+  expect(await offered("Kwame")).toBe(0);
+  await remove(`event/101/crew/${inCrew.person_id}`);
+  expect(pass).toMatchObject({ status: "revoked" });
+
+  // Neither record has a pass yet.
+  for (const email of ["ivy@marsh.example", "Ivy@marsh.example", "another@marsh.example"])
+    await post("event/101/crew", { name: "Ivy Marsh", email });
+  expect(await offered("Ivy")).toBe(2);
+});
+
+test("whoever is in two lists neither picks nor accepts a shift at the time of another, nor has both unflagged", async () => {
+  const { world, get, post, inCrew } = await withKwameInCrew();
+  const [busy, other] = ["1", "2"].map((id) => shifts(world).find(id)!);
+  Object.assign(other!, { starts_at: busy!.starts_at, ends_at: busy!.ends_at, headcount_needed: 9 });
+  for (const { id } of shiftPlaces(world).all((place) => place.person_kind === "volunteer" && place.person_id === 2))
+    shiftPlaces(world).remove(id);
+  const place = putOnShift(world, busy!, inCrew, { status: "confirmed" });
+  const reasonOf = async (shiftId: number) =>
+    (await get("links/volunteer/demo")).data.open_shifts.find(({ id }: { id: number }) => id === shiftId)?.reason;
+  expect(await reasonOf(2)).toBe("overlap");
+  expect(await post("links/volunteer/demo/shifts/2/pick")).toMatchObject({ body: { code: "overlap" } });
+  const offer = shiftOffers(world).find("1")!;
+  Object.assign(offer, { ...kwame, shift_id: 2, status: "offered" });
+  expect(() => acceptOffer(world, offer)).toThrow("another shift");
+
+  const times = { checked_in_at: busy!.starts_at, checked_out_at: clockOf(world, "101"), status: "checked_out" };
+  busy!.starts_at = other!.starts_at = times.checked_in_at = "2026-01-01 08:00:00";
+  for (const each of [place, putOnShift(world, other!, kwame)]) changePlace(world, each, times);
+  const flags = linesAt(world, "101").flatMap((line) => (line.person_name.startsWith("Kwame") ? line.flags : []));
+  expect(flags.filter((flag) => flag === "overlap")).toHaveLength(1);
+});
