@@ -32,7 +32,7 @@ import {
   type TravelType,
 } from "./travel-client";
 import { useTravelBooking } from "./useTravelBooking";
-import { useTravelBookingsList, useTravelListRemoval } from "./useTravelBookingsList";
+import { useConfirmedBookings, useTravelBookingsList, useTravelListRemoval } from "./useTravelBookingsList";
 import { useTravelFormat } from "./useTravelFormat";
 
 interface TravelBookingDetailProps {
@@ -293,7 +293,8 @@ function BookingState({ eventId, type, reference, onSearchAgain, booking, detail
 function AlsoBooked({ eventId, type, booking }: Pick<BookingBodyProps, "eventId" | "type" | "booking">) {
   const { t } = useTranslation("organisationTravel");
   const { bookings = [], refetch } = useTravelBookingsList(eventId, type);
-  const found = findAlsoBooked(booking, bookings);
+  const { data: confirmed = [] } = useConfirmedBookings(eventId, type);
+  const found = findAlsoBooked(booking, [...bookings, ...confirmed]);
   useFollowPayment(!found, refetch);
   if (!found) return null;
   return (

@@ -1,4 +1,4 @@
-import { hashKey, useInfiniteQuery, type InfiniteData, type QueryKey } from "@tanstack/react-query";
+import { hashKey, useInfiniteQuery, useQuery, type InfiniteData, type QueryKey } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { queryClient } from "@/kernel/cache/query-client";
 import { refresh } from "@/kernel/cache/refresh";
@@ -11,6 +11,7 @@ import {
   travelPath,
   travelQueryRoot,
   type SentBooking,
+  type TravelBooking,
   type TravelBookingsPage,
   type TravelType,
 } from "./travel-client";
@@ -57,6 +58,22 @@ export function useTravelBookingsList(eventId: string, type: TravelType, status?
     showMore: () => void query.fetchNextPage(),
   };
 }
+
+/** All of an event's confirmed bookings, however many have been made since. */
+export const useConfirmedBookings = (eventId: string, type: TravelType) =>
+  useQuery({
+    queryKey: [...travelQueryRoot(eventId, type), "confirmed"],
+    queryFn: async ({ signal }) => {
+      const all: TravelBooking[] = [];
+      let after: string | null = null;
+      do {
+        const page: TravelBookingsPage = await travelClient.list(eventId, type, after, signal, "confirmed");
+        all.push(...page.bookings);
+        after = page.bookings.length ? page.nextAfterId : null;
+      } while (after);
+      return all;
+    },
+  });
 
 interface Removal {
   reference: string;

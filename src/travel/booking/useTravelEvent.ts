@@ -1,5 +1,6 @@
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import type { Position } from "./hotels";
+import { lastDayOf } from "./search-state";
 
 /** What the travel pages take from the open event. */
 export function useTravelEvent() {
@@ -14,7 +15,7 @@ export function useTravelEvent() {
     start: event.startDate ?? "",
     end: event.endDate ?? "",
     startDay: (event.startDate ?? "").slice(0, 10),
-    endDay: (event.endDate ?? "").slice(0, 10),
+    endDay: lastDayOf(event.startDate, event.endDate),
     venue,
   };
 }
