@@ -63,6 +63,22 @@ test("whoever names another driver for a pickup reads whose link and number are 
   );
 });
 
+test("documents that nobody has been given yet are removed only after a question, others at once", async () => {
+  const { world, post, get } = signIn();
+  const form = new FormData();
+  form.append("files", new File(["x"], "Boarding pass AB123.pdf"));
+  await post("event/101/booking-imports", form);
+  world.clock.advance(10_000);
+  await openScreen(SECTION, { world });
+  await press("Remove from this list");
+  await screen.findByText("Nobody has been given Boarding pass AB123.pdf yet.");
+  await press("Cancel", await findDialog());
+  await choose("Choose who Boarding pass AB123.pdf belongs to", "Mira Solberg");
+  await screen.findByText("Added to Mira Solberg.");
+  await press("Remove from this list");
+  await waitFor(async () => expect((await get("event/101/booking-imports")).data).toEqual([]));
+});
+
 test("a late flight moves its pickup, and Orin's other driver takes it once somebody approves", async () => {
   const world = worldBeforePickups();
   const pickup = travelReservations(world).find(MIRA)!;

@@ -9,12 +9,20 @@ import { bookingImports, useBookingImports, type BookingImport } from "@/workspa
 import { UnassignedImportFiles } from "@/workspace/UnassignedImportFiles";
 import { useCollection } from "@/workspace/useCollection";
 import { useFieldValues } from "@/workspace/useFieldValues";
+import { useRemoval } from "@/workspace/useRemoval";
 import { useWorkspace } from "@/workspace/useWorkspace";
 
 /** The booking documents that Orin reads or has read, until somebody puts them aside. */
 export function ImportCards() {
+  const { t } = useTranslation("eventManagement", { keyPrefix: "travel.imports" });
+  const format = useFormat();
   const { canManage } = useWorkspace();
   const imports = useCollection(bookingImports);
+  const removal = useRemoval(imports, ({ unassignedFiles }) => ({
+    title: t("removal.title"),
+    message: t("removal.body", { files: format.and(unassignedFiles.map(({ filename }) => filename)) }),
+    label: t("dismiss"),
+  }));
   const { fieldConflicts } = useFieldValues();
   const [reviewed, setReviewed] = useState<string>();
   const newestFirst = imports.rows.toSorted((one, other) => other.createdAt.localeCompare(one.createdAt));
@@ -29,10 +37,11 @@ export function ImportCards() {
           of={each}
           conflicts={conflictsOf(each.id).length}
           onReview={() => setReviewed(each.id)}
-          onDismiss={() => void imports.remove(each)}
+          onDismiss={() => (each.unassignedFiles.length ? removal.remove(each) : void imports.remove(each))}
         />
       ))}
       {reviewed && <FieldConflictsModal conflicts={conflictsOf(reviewed)} onClose={() => setReviewed(undefined)} />}
+      {removal.dialog}
     </>
   );
 }

@@ -138,6 +138,7 @@ export function BlockDrawer({ block, actions, onEdit, onClose }: BlockDrawerProp
         />
       )}
       {actions.release.dialog}
+      {actions.reopen.dialog}
       {actions.remove.dialog}
     </Drawer>
   );

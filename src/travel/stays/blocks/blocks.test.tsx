@@ -47,6 +47,8 @@ test("a block is changed, closed with a reason and reopened, and tells who did i
   await screen.findByText("Block closed");
   await screen.findByText("Mara Lindqvist closed the block");
   await press("Reopen");
+  await screen.findByText("Does the hotel still have the rooms?");
+  await press("Reopen", await findDialog());
   await screen.findByText("Block reopened");
   expect(hotelBlocks(world).find("1")).toMatchObject({ status: "open", closed_reason: null });
 });

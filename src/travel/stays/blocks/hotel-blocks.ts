@@ -116,6 +116,10 @@ export function useHotelBlockActions(eventId: string) {
     }),
     reopen: useWrite({
       write: (block: HotelBlock, attempt) => apiClient.post(at(block, "reopen"), known(block), attempt),
+      confirm: (block) =>
+        isForBuyers(block)
+          ? undefined
+          : { title: t("reopen.title"), message: t("reopen.body"), confirmLabel: t("actions.reopen") },
       success: t("close.reopened"),
       ...shared,
     }),
