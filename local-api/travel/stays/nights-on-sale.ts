@@ -1,3 +1,4 @@
+import { clockAt } from "../../events/event-rules.ts";
 import { sum } from "../../rows.ts";
 import { convert, mainCurrencyOf, toDecimal, toMinor } from "../../sales/figures.ts";
 import { table } from "../../table.ts";
@@ -26,12 +27,14 @@ export function nightOf(world: World, type: RoomTypeRow, night: string) {
   const own = ownNights(world).find(`${type.id} ${night}`);
   const units = blocks.length ? sum(blocks, ({ rooms }) => rooms[night]!) : (own?.total_units ?? type.total_units);
   const booked = roomsBookedOn(world, type.id, night);
+  const today = clockAt(world.events.find(type.eventId)!, world.now()).slice(0, 10);
+  const isClosed = blocks.some(({ release_date }) => release_date && release_date < today);
   return {
     date: night,
     total_units: units,
     price_per_night: (blocks[0] && priceIn(world, blocks[0])) ?? own?.price_per_night ?? type.base_price,
     booked_units: booked,
-    available_units: Math.max(0, units - booked),
+    available_units: isClosed ? 0 : Math.max(0, units - booked),
     is_default_units: !blocks.length && !own?.total_units && own?.total_units !== 0,
     is_default_price: !blocks.length && !own?.price_per_night,
     in_hotel_block: blocks.length > 0,

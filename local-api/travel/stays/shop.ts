@@ -2,13 +2,12 @@ import { html } from "hono/html";
 import { Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { DAY } from "../../clock.ts";
-import { clockAt } from "../../events/event-rules.ts";
 import { joinCheckout, type Shopping } from "../../outside/checkout.ts";
 import { isDayUnknown } from "../../tickets/inventory.ts";
 import { toApiDay, toIso } from "../../times.ts";
 import { nightsBetween } from "../nights.ts";
 import { bookings, roomNamed } from "./bookings.ts";
-import { blocksOn, nightOf } from "./nights-on-sale.ts";
+import { nightOf } from "./nights-on-sale.ts";
 import { propertyOf, roomTypes } from "./rooms.ts";
 import { priceOfStay } from "./stay-price.ts";
 
@@ -22,12 +21,9 @@ export function sellStays({ world }: Api): void {
     const nights = nightsBetween(checkIn, checkOut);
     const guests = Math.max(1, Number(params.roomGuests) || 1);
     if (guests > type.max_occupancy) throw new Refusal(422, `${type.name} sleeps up to ${type.max_occupancy}`);
-    const today = clockAt(event, world.now()).slice(0, 10);
     for (const night of nights) {
       const { available_units, price_per_night } = nightOf(world, type, night);
-      const isClosed = blocksOn(world, type.id, night).some(({ release_date }) => release_date && release_date < today);
-      if (!available_units || !price_per_night || isClosed)
-        throw new Refusal(422, `${type.name} isn't free on ${night}`);
+      if (!available_units || !price_per_night) throw new Refusal(422, `${type.name} isn't free on ${night}`);
     }
     const amount = priceOfStay(world, event, type, nights, guests);
     return { type, checkIn, checkOut, guests, amount, name: `${type.name}, ${checkIn} to ${checkOut}` };

@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { advances } from "../../artists/advances.ts";
+import { DAY } from "../../clock.ts";
 import { shopPathOf } from "../../outside/checkout.ts";
 import { paidOf } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
@@ -47,6 +48,9 @@ test("a room sold in the shop is in the order, the buyers' block and the free ro
   const items = Array.from({ length: 10 }, (_, night) => ({ room_type_id: 2, date: day(night), total_units: 3 }));
   const { data: changed } = await mara.post(`${ROOMS}/inventory/bulk`, { items });
   expect(changed).toEqual({ updated_count: 6, skipped_count: 4, skipped_reasons: { in_hotel_block: 4 } });
+
+  await mara.patch(`${BLOCKS}/${block.id}`, { release_date: toApiDay(+world.now() - DAY) });
+  expect(await freeOn(day(4))).toBe(0);
 });
 
 test("whoever stays at the hotel fills its block, and can be taken off it", async () => {

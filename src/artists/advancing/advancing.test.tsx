@@ -240,7 +240,7 @@ test("the advancing status and the rooms of the travel parties can be e-mailed r
   const listOf = async (kind: string) =>
     (await admin.get(`${path}/${(await admin.post(path, { kind })).data.id}/file`)).body as string;
   expect(await listOf("advancing_status")).toContain("Juniper Vale,in progress,0,6");
-  expect(await listOf("rooming_list")).toContain("Carys Wye");
+  expect(await listOf("rooming_list")).toContain(",Orchid & Iron,1,Carys Wye");
   await admin.patch("event/101/talent-bookings/2", { accommodation_id: 1 });
   await admin.patch("event/101/rooming-lists/1/guests/performer/2", { room_type: "Single", rooms: 7 });
   expect(await listOf("rooming_list")).toMatch(/Single,Juniper Vale,.*,7,/);
