@@ -14,7 +14,13 @@ const guestsOf = (world: World) =>
       const [advance] = advances(world).all((each) => each.talent_booking_id === Number(act.id));
       const staying = advance?.party.filter(({ room }) => room) ?? [];
       const details = detailsOf(world, "performer", act.id);
-      const own = { ...act, ...details, group: act.display_name, name: act.display_name, phone: act.primary_contact_phone };
+      const own = {
+        ...act,
+        ...details,
+        group: act.display_name,
+        name: act.display_name,
+        phone: act.primary_contact_phone,
+      };
       const isEntered = act.accommodation_id && details.rooms;
       return staying.length && !isEntered
         ? staying.map(({ name, room }) => ({ ...own, name, room, people: 1, rooms: null as number | null }))
@@ -32,7 +38,14 @@ offerRegularly("rooming_list", {
         .all()
         .map((person) => {
           const details = detailsOf(world, "crew", person.id);
-          return { ...person, ...details, group: undefined, room: details.room_type ?? "", people: 1, rooms: details.rooms ?? 1 };
+          return {
+            ...person,
+            ...details,
+            group: undefined,
+            room: details.room_type ?? "",
+            people: 1,
+            rooms: details.rooms ?? 1,
+          };
         }),
     ]
       .filter((person) => person.eventId === eventId && (person.accommodation_id || person.room))

@@ -157,7 +157,12 @@ test("before a payment, the team hears of a trip that newer bookings have pushed
   const [confirmed, held] = [REFERENCE, "1123456789abcdef0123456789"].map((ref) => bookings(world).find(ref)!);
   Object.assign(confirmed!, { travellers: held!.travellers, trip: held!.trip, bookedAt: 0 });
   for (let count = 0; count < 24; count++)
-    bookings(world).add({ ...held!, id: `newer-${count}`, status: count % 2 ? "expired" : "confirmed", travellers: [] });
+    bookings(world).add({
+      ...held!,
+      id: `newer-${count}`,
+      status: count % 2 ? "expired" : "confirmed",
+      travellers: [],
+    });
   await openScreen(`${TRAVEL}/hotels/${held!.id}`, { world });
   await screen.findByText(/^There is already a booking for/);
 });
