@@ -3,7 +3,7 @@ import { NumberField } from "@/kit/form/fields";
 import { Select } from "@/kit/select/Select";
 import { Field, FieldRow } from "@/kit/form/Field";
 import { FieldGroup, FlagField, Setting } from "./fields";
-import { useOrderLimitHint } from "../useOrderLimitHint";
+import { useOrderLimitHint } from "./useOrderLimitHint";
 import { readCount } from "./figures";
 import { RowButton } from "./RowButton";
 import type { SectionProps } from "./TicketMainFields";

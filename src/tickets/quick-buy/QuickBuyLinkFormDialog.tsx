@@ -15,7 +15,7 @@ import { addOnOptionsOf } from "../add-on";
 import { getEventCurrencyCodes } from "../event-currencies";
 import { useEventAddonsQuery } from "../inventory-queries";
 import { TicketField } from "../TicketPicker";
-import { useOrderLimitHint } from "../useOrderLimitHint";
+import { useOrderLimitHint } from "../form/useOrderLimitHint";
 import { linkValuesOf, type QuickBuyLink, type QuickBuyLinkFormValues } from "./quick-buy-link";
 import { linksPath, linksQuery, saveLink } from "./quick-buy-service";
 

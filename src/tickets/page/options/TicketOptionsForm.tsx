@@ -24,7 +24,7 @@ import { TagsInput } from "@/kit/inputs/TagsInput";
 import { eventTicketsSettingsWalkthrough } from "@/kit/walkthrough/definitions/tickets";
 import { useEventTicketsQuery } from "../../inventory-queries";
 import { fullTypeName } from "../../slot-groups";
-import { isAboveOrderLimit } from "../../useOrderLimitHint";
+import { isAboveOrderLimit } from "../../form/useOrderLimitHint";
 import { useSaveEvent } from "../useSaveEvent";
 import { useUnsavedMark } from "../useUnsavedMark";
 import { AntiScalpingCard } from "./AntiScalpingCard";

@@ -1,6 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { useEvent } from "@/kernel/events/event-query";
-import type { EventId } from "./inventory-queries";
+import type { EventId } from "../inventory-queries";
 
 /** Whether buyers can't take so many tickets at once. Tables don't count for the event's limit. */
 export const isAboveOrderLimit = (quantity: number | null | undefined, limit: number | null | undefined): boolean =>
