@@ -51,6 +51,19 @@ test("whoever schedules the publishing for after the event reads that nobody can
   await screen.findByText("The event is over by then, so nobody can buy tickets.");
 });
 
+test("the time of publishing goes out as the event's clocks show it", async () => {
+  const world = new World();
+  const day = world.events.change("101", { status: "unpublished" }).startDate!.slice(0, 10);
+  const { sent } = await openScreen("/event/101/details", { world });
+  await press(/^Publish/);
+  await press("Schedule Publish", await findDialog());
+  await fill({ "When do you want to publish this event?": `${day} 12:00` });
+  await userEvent.tab();
+  await press("Schedule Publish", (await screen.findAllByRole("dialog")).at(-1));
+  await screen.findByText(/^Event scheduled/);
+  expect(JSON.stringify(sent("PUT /api/events/101/status"))).toContain(`"${day} 12:00:00"`);
+});
+
 test("whoever has been verified since the page was opened can publish", async () => {
   const world = new World();
   const owner = world.users.find(USERS.owner.id)!;
