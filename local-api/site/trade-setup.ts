@@ -8,6 +8,7 @@ import { links, makeLink, stateOfLink, stopLink } from "../portals/links.ts";
 import { addResource } from "../resource.ts";
 import { eventFor } from "../rights.ts";
 import { isCancelled, refuseIfCancelled } from "../tickets/inventory.ts";
+import { fromApiTime } from "../times.ts";
 import type { WorkspaceRow } from "../workspace/collection.ts";
 import type { EventRow, World } from "../world.ts";
 import { bookedOn, tradeFeeFields, tradeFees, traders, type TraderRow } from "./traders.ts";
@@ -133,7 +134,7 @@ export function addTradeSetupRoutes(api: Api): void {
     table: loadInSlots,
     fields: loadInSlotFields,
     check: ({ starts_at, ends_at, capacity }) => ({
-      ends_at: !(ends_at > starts_at) && "Must be after the start",
+      ends_at: !(fromApiTime(ends_at) > fromApiTime(starts_at)) && "Must be after the start",
       capacity: capacity < 1 && "Must be at least 1",
     }),
     onRemove({ id }) {

@@ -78,6 +78,8 @@ export const deliveryFields = {
   /** "requested", "approved", "arrived", "departed", "not_arrived", "declined" or "cancelled". */
   status: "approved",
   status_reason: noText,
+  /** What it was until it arrived. */
+  status_before: noText,
   arrived_at: noText,
   departed_at: noText,
   /** With which the team has booked it, so that its page knows it again. */
@@ -167,6 +169,13 @@ function writeTo(world: World, row: BookingRow, subject: string, text: string): 
   const to = teamOf(world, row)?.contact_email;
   const which = [row.reference_code, row.contents, row.vehicle].filter(Boolean).join(" · ");
   if (to) sendMessage(world, { to, subject, text: `${text}\n\n${which}` });
+}
+
+/** What a delivery is again that wasn't let in after all. Whoever was to decide about it is asked again. */
+function statusWithoutArrival(world: World, row: BookingRow): string {
+  if (row.status_before !== "requested") return row.status_before ?? "approved";
+  const asker = row.history.findLast(({ actor_kind }) => actor_kind === "contact")?.actor_name;
+  return askFor(world, row, windowOf(world, row)!, asker ?? "") ? "requested" : "approved";
 }
 
 const referenceOf = ({ id }: BookingRow) => `D-${4100 + Number(id) * 7}`;
@@ -375,7 +384,7 @@ export function addDeliveryRoutes(api: Api): void {
     if (refusal && !reason) throw refuse(refusal);
     withdrawApproval(world, row.eventId, subjectOf(row));
     const history = [...row.history, told(world, "arrived", user, reason)];
-    return { status: "arrived", arrived_at: toIso(world.now()), history };
+    return { status: "arrived", status_before: row.status, arrived_at: toIso(world.now()), history };
   });
   addAction("depart", (row, { user }) => {
     refuseUnless(row.status === "arrived");
@@ -393,7 +402,8 @@ export function addDeliveryRoutes(api: Api): void {
     refuseUnless(/^(arrived|departed|not_arrived)$/.test(row.status));
     const history = [...row.history, told(world, "undone", user)];
     if (row.status === "departed") return { status: "arrived", departed_at: null, history };
-    return { status: "approved", arrived_at: null, history };
+    const status = row.status === "arrived" ? statusWithoutArrival(world, row) : "approved";
+    return { status, arrived_at: null, history };
   });
   addAction("move", (row, { user, sent }) => {
     const changes = movedTo(world, row, sent.window_id, user);

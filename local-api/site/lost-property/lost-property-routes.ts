@@ -68,8 +68,8 @@ type ReportRow = WorkspaceRow & typeof lostReportFields;
 
 /** By event. */
 const settings = table<{ id: string; disposal_days: number; version: number }>();
-/** Pairs that somebody has looked at: "3/5". */
-const dismissed = table<{ id: string }>();
+/** Pairs that somebody has looked at, "3/5", with the versions that they saw. */
+const dismissed = table<{ id: string; versions: string }>();
 
 const refuse = (code: string, status: 409 | 422 = 422) => new Refusal(status, "This can't be done", { code });
 const textOrNull = (sent: unknown) => (typeof sent === "string" && sent.trim()) || null;
@@ -211,13 +211,16 @@ export function addLostPropertyRoutes(api: Api): void {
   /** It waits for the owner that somebody has found for it. */
   const isMatched = (item: FoundRow) => reportsOf(item, "matched").length > 0;
   const pairOf = (item: FoundRow, report: ReportRow) => `${item.id}/${report.id}`;
+  const versionsOf = (item: FoundRow, report: ReportRow) => `${item.version}/${report.version}`;
+  const isDismissed = (item: FoundRow, report: ReportRow) =>
+    dismissed(world).find(pairOf(item, report))?.versions === versionsOf(item, report);
   app.get(`${base}/matches`, (c) => {
     const { id } = eventFor(c, "event.workspace");
     const held = foundItems(world).all((item) => item.eventId === id && item.status === "held" && !isMatched(item));
     const open = lostReports(world).all((report) => report.eventId === id && report.status === "open");
     const data = held.flatMap((item) =>
       open.flatMap((report) => {
-        const reasons = !dismissed(world).find(pairOf(item, report)) && reasonsToMatch(item, report);
+        const reasons = !isDismissed(item, report) && reasonsToMatch(item, report);
         const shown = <Row extends WorkspaceRow>({ eventId: _, ...row }: Row) => ({ ...row, id: Number(row.id) });
         return reasons ? { id: pairOf(item, report), found: shown(item), report: shown(report), reasons } : [];
       }),
@@ -259,7 +262,7 @@ export function addLostPropertyRoutes(api: Api): void {
   });
   app.post(`${base}/matches/dismiss`, async (c) => {
     const { item, report } = await matchIn(c);
-    dismissed(world).add({ id: pairOf(item, report) });
+    dismissed(world).add({ id: pairOf(item, report), versions: versionsOf(item, report) });
     return c.json({ data: {} });
   });
 

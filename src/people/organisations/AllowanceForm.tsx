@@ -41,7 +41,7 @@ export function AllowanceForm({ organisation, allowance, onClose }: AllowanceFor
         {organisation.allowances.length > 0 && <TextField name="name" label={t("form.name")} required />}
         <SelectField
           name="credentialId"
-          label={t("allowanceForm.passType")}
+          label={t(group?.named ? "allowanceForm.newPassType" : "allowanceForm.passType")}
           hint={!types.length && t("allowanceForm.noTypes")}
           options={types.flatMap(({ credentialId, name }) =>
             credentialId ? { value: credentialId, label: name } : [],

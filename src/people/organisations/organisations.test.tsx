@@ -52,6 +52,7 @@ test("a new quota keeps the pass type and the cut-off", async () => {
   const drawer = await findDialog();
   await press(/More actions.*Severn Gazette/, drawer);
   await user.click(await screen.findByRole("menuitem", { name: "Edit" }));
+  within(await findDialog()).getByLabelText("Pass type of new passes");
   await fill({ "How many passes?": "6" }, await findDialog());
   await press("Save", await findDialog());
   await waitFor(() => expect(passGroups(world).find("1")).toMatchObject({ quota: 6, credential_id: 1014, cutoff_at }));

@@ -57,7 +57,7 @@ function PassGroupForm({ group, onClose }: { group: PassGroup | undefined; onClo
       onClose={onClose}
     >
       <TextField name="name" label={t("fields.name")} required isFirst />
-      <PassGroupFields />
+      <PassGroupFields named={group?.named} />
     </FormDialog>
   );
 }

@@ -13,8 +13,11 @@ import { SetupCard } from "./SetupCard";
 export function ZonesCard() {
   const { t } = usePassesLabels();
   const list = useCollection(zones);
-  const [edited, setEdited] = useState<Zone | "new">();
+  /** A new one has only its colour yet, which no other zone has, as long as there are any left. */
+  const [edited, setEdited] = useState<Zone | Pick<Zone, "colour">>();
+  const zone = edited && "id" in edited ? edited : undefined;
   const colours = Object.keys(ZONE_COLOURS).map((value) => ({ value, label: t(`colours.${value}`) }));
+  const isFree = ({ value }: (typeof colours)[number]) => list.rows.every(({ colour }) => colour !== value);
 
   const removal = useRemoval(list, ({ name }: Zone) => ({
     title: t("setup.deleteTitle", { name }),
@@ -28,7 +31,7 @@ export function ZonesCard() {
       list={list}
       none={t("setup.noZones")}
       add={t("setup.addZone")}
-      onAdd={() => setEdited("new")}
+      onAdd={() => setEdited({ colour: (colours.find(isFree) ?? colours[0]!).value })}
       onEdit={setEdited}
       menuOf={(zone) => [
         { label: t("actions.edit"), onClick: () => setEdited(zone) },
@@ -50,9 +53,9 @@ export function ZonesCard() {
       {removal.dialog}
       {edited && (
         <FormDialog
-          {...list.formOf(edited === "new" ? undefined : edited)}
-          title={t(edited === "new" ? "setup.addZone" : "setup.editZone")}
-          submitLabel={edited === "new" ? t("setup.addZone") : undefined}
+          {...list.formOf(zone, edited)}
+          title={t(zone ? "setup.editZone" : "setup.addZone")}
+          submitLabel={zone ? undefined : t("setup.addZone")}
           onClose={() => setEdited(undefined)}
         >
           <TextField name="name" label={t("fields.name")} required isFirst />

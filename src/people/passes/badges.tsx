@@ -124,6 +124,14 @@ export const buildBadgeDocument = (
   </main>
 );
 
+/** What is too long for the badge gets smaller, as it would be cut off. */
+function fitText(column: HTMLElement | null): void {
+  for (let zoom = 100; column && zoom >= 30; zoom -= 5) {
+    column.style.zoom = `${zoom}%`;
+    if (column.scrollHeight <= column.clientHeight) return;
+  }
+}
+
 function BadgeCard({ badge, size, labels }: { badge: PassBadge; size: BadgeSize; labels: BadgeLabels }) {
   const { personName, role, organisation, passTypeName, zones, vehiclePlate } = badge;
   const { width, height, fonts } = size;
@@ -162,7 +170,11 @@ function BadgeCard({ badge, size, labels }: { badge: PassBadge; size: BadgeSize;
             style={{ objectFit: "cover", borderRadius: "2mm", flexShrink: 0 }}
           />
         )}
-        <div style={{ display: "flex", flexDirection: "column", flex: 1, minWidth: 0, gap: "1mm" }}>
+        <div
+          // Anew at each drawing, as the texts and the size change.
+          ref={(column) => fitText(column)}
+          style={{ display: "flex", flexDirection: "column", flex: 1, minWidth: 0, gap: "1mm" }}
+        >
           <Line points={fonts.event} color="#555">
             {labels.eventName}
           </Line>

@@ -4,7 +4,7 @@ import { expect, test } from "vitest";
 import { queryClient } from "@/kernel/cache/query-client";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { lastMessageTo, messagesOf } from "../../../local-api/outside/messages.ts";
-import { passes, passGroups, passTypes } from "../../../local-api/people/passes.ts";
+import { passes, passGroups, passTypes, zones } from "../../../local-api/people/passes.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { approvals } from "../../../local-api/workspace/approvals.ts";
 import { amend } from "../../../local-api/workspace/collection.ts";
@@ -167,6 +167,20 @@ test("the list says whose pass still has an earlier name, and finds it by the ne
   await user.type(await screen.findByRole("searchbox"), "aidan");
   await screen.findByText("Their record now says Aidan Byrne.");
   screen.getByText("A. Burn");
+});
+
+test("each new zone starts with a colour that no other has", async () => {
+  const { world } = await openScreen(`${PASSES}?view=setup`);
+  const before = zones(world).all(({ eventId }) => eventId === "101");
+  for (const name of ["Viewing platform", "Pit"]) {
+    await press("Add a zone");
+    const dialog = await findDialog();
+    await fill({ Name: name }, dialog);
+    await press("Add a zone", dialog);
+    await screen.findByText(name);
+  }
+  const colours = zones(world).all(({ eventId }) => eventId === "101");
+  expect(new Set(colours.map(({ colour }) => colour)).size).toBe(before.length + 2);
 });
 
 test("at a new event a pass type is made with its badge, and then given to somebody", async () => {

@@ -32,6 +32,18 @@ test("a late lorry is let in with a reason and, after a lost answer, only once; 
   await waitFor(() => expect(lorry).toMatchObject({ status: "approved", arrived_at: null }));
 });
 
+test("a delivery that was let in before anybody agreed waits for them again once that is undone", async () => {
+  const { world, post } = signIn();
+  const booked = bookDelivery(world, "101", "Duncan Rhee", { organisation_id: 2, window_id: 4 });
+  const act = (action: string, sent = {}) => post(`event/101/deliveries/bookings/${booked.id}/${action}`, sent);
+  await act("arrive", { override_reason: "The road must be clear" });
+  await act("depart");
+  await act("undo");
+  expect(booked.status).toBe("arrived");
+  const { data } = await act("undo");
+  expect(data).toMatchObject({ status: "requested", arrived_at: null, approval: { status: "pending" } });
+});
+
 test("a refusal under another name also asks for a reason, in the server's words, but not a colleague's change", async () => {
   const { failNext } = await openScreen(ARRIVALS);
   const lorry = await card("D-4107");

@@ -84,6 +84,16 @@ test("a report goes with the item that was found for it: handed back, taken back
   expect(await after("dispose", { method: "Recycled" })).toMatchObject({ status: "open", found_item_id: null });
 });
 
+test("a pair that was no match is shown again once one of the two is described otherwise", async () => {
+  const { get, post, patch } = signIn();
+  const lost = "event/101/lost-property";
+  const pairs = async () => (await get(`${lost}/matches`)).data.map(({ id }: { id: string }) => id);
+  await post(`${lost}/matches/dismiss`, { found_id: 1, report_id: 1 });
+  expect(await pairs()).not.toContain("1/1");
+  await patch(`${lost}/lost/1`, { description: "Black leather wallet with a brass zip" });
+  expect(await pairs()).toContain("1/1");
+});
+
 test("a thing whose owner a colleague has just found isn't given away unseen", async () => {
   const { world } = await openScreen(`${SECTION}?found=1`);
   await press("Record as gone", await findDialog());

@@ -58,6 +58,7 @@ export function PlacePanel({ place, data, saves, onUnsaved, onClose, onRemoved }
       title: t("panel.removeTitle", { name }),
       message: sentences(
         t(place.salesVendorId ? "panel.removeHeld" : "panel.removeBody"),
+        !!place.salesVendorId && t("eventTraders:pitches.tell"),
         ending.length > 0 && t("panel.removeRules", { rules: format.and(ending) }),
       ),
       confirmLabel: t("actions.remove"),

@@ -8,13 +8,14 @@ interface SiteMapPlaceListProps {
   onSelect: (placeId: string) => void;
 }
 
-export function SiteMapPlaceList({ data: { items }, onSelect }: SiteMapPlaceListProps) {
+export function SiteMapPlaceList({ data: { items, links }, onSelect }: SiteMapPlaceListProps) {
   const { t } = useTranslation("eventSiteMap", { keyPrefix: "list" });
+  const traderOn = (id: string | null) => links.traders.find((trader) => trader.id === id)?.name;
   if (!items.length) return <p className="tw:text-ink-soft">{t("empty")}</p>;
   return (
     <Card title={t("title")} subtitle={t("hint")}>
       <ul className="tw:-mx-2 tw:my-0 tw:max-h-[520px] tw:overflow-y-auto">
-        {items.map(({ id, name, icon, colour }) => (
+        {items.map(({ id, name, icon, colour, salesVendorId }) => (
           <li key={id}>
             <button
               type="button"
@@ -22,7 +23,10 @@ export function SiteMapPlaceList({ data: { items }, onSelect }: SiteMapPlaceList
               onClick={() => onSelect(id)}
             >
               <SiteMapIconBadge icon={icon} colour={colour} size={18} />
-              <span className="tw:truncate">{name}</span>
+              <span className="tw:min-w-0">
+                <span className="tw:block tw:truncate">{name}</span>
+                <span className="tw:block tw:truncate tw:text-sm tw:text-ink-soft">{traderOn(salesVendorId)}</span>
+              </span>
             </button>
           </li>
         ))}

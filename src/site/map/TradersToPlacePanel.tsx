@@ -1,8 +1,10 @@
 import { useDndContext } from "@dnd-kit/core";
-import { useMemo } from "react";
+import { Fragment, useMemo } from "react";
+import { notifySuccess } from "@/kernel/store/notices";
 import { Button } from "@/kit/actions/Button";
 import { DragHandle, DragItem, DropZone } from "@/kit/drag/DropZone";
 import { Card } from "@/kit/layout/Card";
+import { titled } from "@/kit/values/sentences";
 import { toPlanUnits } from "../map-geometry";
 import type { SiteMapData, SiteMapItem } from "../site-map";
 import { useTraderActions } from "../traders/useTraderActions";
@@ -29,6 +31,11 @@ interface TradersToPlacePanelProps {
 export function TradersToPlacePanel({ eventId, data, pitch, isPlacing, onPlace }: TradersToPlacePanelProps) {
   const { t } = useTraderLabels();
   const { unplace } = useTraderActions(eventId);
+  const takeOff = (trader: Parameters<typeof unplace>[0] & { name: string }) =>
+    unplace(trader).then(
+      () => notifySuccess(titled(t("pitches.removed", { name: trader.name }), t("pitches.tell"))),
+      () => {},
+    );
   const placed = new Set(data.items.map(({ salesVendorId }) => salesVendorId));
   const traders = data.links.traders.filter(({ id }) => !placed.has(id));
   const holder = pitch && data.links.traders.find(({ id }) => id === pitch.salesVendorId);
@@ -74,7 +81,7 @@ export function TradersToPlacePanel({ eventId, data, pitch, isPlacing, onPlace }
                   variant="tertiary"
                   data-confirms
                   isLoading={unplace.isPending}
-                  onClick={() => unplace.start(holder)}
+                  onClick={() => void takeOff(holder)}
                 >
                   {t("pitches.remove.confirm")}
                 </Button>
@@ -111,14 +118,17 @@ export function PitchDropZones({ pitches, plan }: PitchDropZonesProps) {
   const zones = useMemo(
     () => (
       <g pointerEvents="none">
-        {pitches.map(({ id, name, points }) => {
+        {pitches.map(({ id, name, points, salesVendorId }) => {
           const corners = points.map((point) => toPlanUnits(point, plan));
           const [xs, ys] = [corners.map(([x]) => x), corners.map(([, y]) => y)];
           const [x, y] = [Math.min(...xs), Math.min(...ys)];
           return (
-            <foreignObject key={id} {...{ x, y }} width={Math.max(...xs) - x} height={Math.max(...ys) - y}>
-              <DropZone id={id} type={TYPE} itemIds={[]} aria-label={name} className="tw:size-full" />
-            </foreignObject>
+            <Fragment key={id}>
+              {salesVendorId && <polygon points={corners.join(" ")} className="tw:fill-ink/30" />}
+              <foreignObject {...{ x, y }} width={Math.max(...xs) - x} height={Math.max(...ys) - y}>
+                <DropZone id={id} type={TYPE} itemIds={[]} aria-label={name} className="tw:size-full" />
+              </foreignObject>
+            </Fragment>
           );
         })}
         {hasGround && (

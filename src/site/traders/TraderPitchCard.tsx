@@ -7,6 +7,7 @@ import { SectionTitle } from "@/kit/layout/SectionTitle";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { Select } from "@/kit/select/Select";
 import { LoadState } from "@/kit/status/LoadState";
+import { sentences } from "@/kit/values/sentences";
 import { sectionAddress } from "@/workspace/sections";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { isPitch } from "../pitches";
@@ -36,7 +37,7 @@ export function TraderPitchCard({ trader, canManage }: TraderPitchCardProps) {
   async function takeOff(): Promise<void> {
     const isWanted = await confirm({
       title: t("pitches.remove.title", { name: trader.businessName }),
-      message: t("pitches.remove.body"),
+      message: sentences(t("pitches.remove.body"), t("pitches.tell")),
       confirmLabel: t("pitches.remove.confirm"),
       tone: "danger",
     });

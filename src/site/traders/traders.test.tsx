@@ -52,9 +52,14 @@ test("a pitch that somebody has is taken from them only when the organiser says 
   await press("Place Churro Club on Pitch A1", drawer);
   const question = await screen.findByRole("dialog", { name: "Pitch A1 is taken" });
   expect(pitchOf(churros)).toBeUndefined();
+  within(question).getByText(/Let them know/);
   await press("Put them there", question);
   await within(drawer).findByText("On Pitch A1 in Food yard");
   expect([pitchOf(churros), pitchOf(1)]).toEqual(["Pitch A1", undefined]);
+  await screen.findByText("Churro Club is on Pitch A1");
+  await choose("Pitch to give them", "Pitch A5", drawer);
+  await press("Place Churro Club on Pitch A5", drawer);
+  await screen.findByText("Churro Club is on Pitch A5. Let them know, as they may not be told automatically.");
 
   await press("Take off the pitch", drawer);
   await press("Take off the pitch", await screen.findByRole("dialog", { name: "Take Churro Club off their pitch?" }));
@@ -227,6 +232,15 @@ test("a load-in time that traders have booked gets another hour, and keeps its p
   await waitFor(() => expect(screen.queryByRole("dialog", { name: "Edit load-in time" })).toBeNull());
   expect(sent("load-in-slots")).toEqual([{ capacity: 6, ends_at: expect.stringMatching(/T2[23]:00/) }]);
   expect(loadInSlots(world).find(slot!.id)).toMatchObject({ starts_at, capacity: 6 });
+});
+
+test("a load-in time starts an hour later, but not after its end", async () => {
+  const { world, patch } = signIn();
+  const { id, ends_at } = loadInSlots(world).all(({ eventId }) => eventId === "101")[0]!;
+  const start = (clock: string) =>
+    patch(`event/101/trade-setup/load-in-slots/${id}`, { starts_at: `${ends_at.slice(0, 10)}T${clock}:00.000Z` });
+  expect((await start("09:00")).status).toBe(200);
+  expect((await start("11:00")).fields).toEqual({ ends_at: "Must be after the start" });
 });
 
 test("people see a listing as it was until its change is published, and not at all once it is hidden", async () => {

@@ -4,12 +4,13 @@ import { claimFailure } from "@/kernel/form/untold-failures";
 import { notifySuccess } from "@/kernel/store/notices";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { showToast } from "@/kit/popups/toast";
+import { sentences, titled } from "@/kit/values/sentences";
 import { siteMapQuery, type SiteMapData, type SiteMapItem } from "../site-map";
 import { useTraderActions } from "./useTraderActions";
 import { useTraderLabels } from "../useTraderLabels";
 
 /** Puts traders on pitches, and asks before one is taken from another trader. The screen places `dialog`. */
-export function usePlaceTrader(eventId: string, { links }: Pick<SiteMapData, "links">) {
+export function usePlaceTrader(eventId: string, { items, links }: Pick<SiteMapData, "items" | "links">) {
   const { t } = useTraderLabels();
   const { place: send } = useTraderActions(eventId);
   const { confirm, dialog } = useConfirm();
@@ -18,9 +19,11 @@ export function usePlaceTrader(eventId: string, { links }: Pick<SiteMapData, "li
     const trader = links.traders.find(({ id }) => id === traderId);
     if (!trader) return;
     if (pitch?.kind !== "area") return void showToast(t("pitches.dropOnArea"), "warning");
+    const hadPitch = items.some(({ id, salesVendorId }) => id !== pitch.id && salesVendorId === traderId);
     try {
       await send({ trader, pitch, replace });
-      notifySuccess(t("pitches.placed", { name: trader.name, pitch: pitch.name }));
+      const isPlaced = t("pitches.placed", { name: trader.name, pitch: pitch.name });
+      notifySuccess(hadPitch ? titled(isPlaced, t("pitches.tell")) : isPlaced);
     } catch (failure) {
       if (replace || failureCode(failure) !== "pitch_taken") return;
       claimFailure(failure);
@@ -30,7 +33,7 @@ export function usePlaceTrader(eventId: string, { links }: Pick<SiteMapData, "li
       const holder = (now?.links ?? links).traders.find(({ id }) => id === taken.salesVendorId)?.name ?? "";
       const isWanted = await confirm({
         title: t("pitches.taken.title", { pitch: taken.name }),
-        message: t("pitches.taken.body", { name: trader.name, holder }),
+        message: sentences(t("pitches.taken.body", { name: trader.name, holder }), t("pitches.tell")),
         confirmLabel: t("pitches.taken.confirm"),
       });
       if (isWanted) await place(traderId, taken, true);
