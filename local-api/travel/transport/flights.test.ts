@@ -21,8 +21,17 @@ test("a flight that is late in the air moves its pickup by itself, and its drive
   const { pickups, planner } = await groundDay();
   expect(pickups[0]).toMatchObject({ pickup_at: `${day} 15:55:00`, arrives_at: `${day} 15:20:00` });
 
+  await api.post("event/101/ground-transport/replans", { day });
+  expect((await groundDay()).planner.replans).toHaveLength(2);
   const [{ proposal_id, version }] = planner.replans;
   await api.post(`event/101/today/proposals/${proposal_id}/approve`, { expected_version: version });
   expect(await groundDay()).toMatchObject({ warnings: [], planner: { replans: [] } });
   expect(lastMessageTo(world, "+44 7700 900116")?.subject).toContain("Mira Solberg");
+});
+
+test("a party that doesn't fit into another driver's car stays with its own", async () => {
+  const { world, post } = signIn();
+  travelReservations(world).find("1")!.traveler_count = 6;
+  const late = await post("event/101/ground-transport/pickups/1/flight-late", { minutes: 45 });
+  expect(late.data.replan).toBeNull();
 });

@@ -22,6 +22,8 @@ export function dropReplans(world: World, { id, eventId }: JourneyRow): void {
     amend(world, "proposal", old, { status: "rejected" });
 }
 
+const OBSTACLES = ["driver_busy", "on_shift", "vehicle_busy", "too_few_seats", "too_many_bags"];
+
 /** Suggests a free driver for a pickup whose own can't make it. */
 export function proposeReplan(world: World, journey: JourneyRow): ProposalRow | undefined {
   const pickupAt = pickupTimeOf(journey) ?? "";
@@ -31,12 +33,13 @@ export function proposeReplan(world: World, journey: JourneyRow): ProposalRow | 
       ({ code, trip_keys }) => obstacles.includes(code) && trip_keys.includes(trip.id),
     );
   if (!isStuck(journey, "driver_busy")) return undefined;
-  const free = driversAt(world, journey.eventId).find(
-    ({ name, on_team }) => on_team && !isStuck({ ...journey, pickup_driver_name: name }, "driver_busy", "on_shift"),
-  );
+  const vehicleOf = ({ vehicle_id }: { vehicle_id: number | null }) =>
+    vehiclesAt(world, journey.eventId).find(({ id }) => id === String(vehicle_id))?.name ?? journey.pickup_vehicle;
+  const isFree = (driver: ReturnType<typeof driversAt>[number]) =>
+    !isStuck({ ...journey, pickup_driver_name: driver.name, pickup_vehicle: vehicleOf(driver) }, ...OBSTACLES);
+  const free = driversAt(world, journey.eventId).find((driver) => driver.on_team && isFree(driver));
   if (!free) return undefined;
   dropReplans(world, journey);
-  const vehicle = vehiclesAt(world, journey.eventId).find(({ id }) => id === String(free.vehicle_id));
   return proposeToTeam(world, journey.eventId, {
     kind: "transport_replan",
     action: REPLAN,
@@ -45,14 +48,17 @@ export function proposeReplan(world: World, journey: JourneyRow): ProposalRow | 
     impact: "high",
     section: "travel",
     evidence: [{ label: journey.traveler_name, entity_kind: KIND, entity_id: Number(journey.id) }],
-    stillHolds: () => minutesBetween(clockAt(world.events.find(journey.eventId)!, world.now()), pickupAt) > 0,
+    stillHolds: () =>
+      minutesBetween(clockAt(world.events.find(journey.eventId)!, world.now()), pickupAt) > 0 &&
+      isStuck(journey, "driver_busy") &&
+      isFree(free),
     payload: {
       day,
       reservation_id: Number(journey.id),
       pickup_at: pickupAt,
       instead_of: journey.pickup_driver_name,
       driver: free.name,
-      vehicle: vehicle?.name ?? journey.pickup_vehicle,
+      vehicle: vehicleOf(free),
     },
   });
 }

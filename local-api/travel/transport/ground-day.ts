@@ -15,8 +15,17 @@ import { driversAt, shuttles, vehiclesAt } from "./roster.ts";
 
 const USUAL_DRIVE = 40;
 
-/** How far a shuttle's runs are. */
-export const runs = table<{ id: string; status: string; passengers: number | null }>();
+interface Run {
+  starts_at: string;
+  direction: string;
+  from: string;
+  to: string;
+  status: string;
+  passengers: number | null;
+}
+
+/** The shuttles' runs that have left, as they were then. */
+export const runs = table<Run & { id: string }>();
 export const runId = (route: string | number, startsAt: string, direction: string) =>
   `${route}/${startsAt}/${direction}`;
 
@@ -40,6 +49,36 @@ const workDayOf = (journey: JourneyRow): string => laterBy(timeOf(journey), -5 *
 const isDuring = (journey: JourneyRow, shift: Times): boolean =>
   !!timeOf(journey) && isAtSameTime(shift, { starts_at: timeOf(journey), ends_at: endOf(journey) });
 
+const dayAfter = (day: string, days: number): string => laterBy(`${day} 00:00:00`, days * 24 * 60).slice(0, 10);
+
+type ShuttleRow = ReturnType<ReturnType<typeof shuttles>["all"]>[number];
+
+/** What goes on a day and in its night. Out at the full time, and back in between. */
+function timetableOf(route: ShuttleRow, day: string): Run[] {
+  const { first_at, last_at, every_minutes, from_place, to_place } = route;
+  const last = `${dayAfter(day, last_at < first_at ? 1 : 0)} ${last_at}:00`;
+  const all = [];
+  for (let at = `${day} ${first_at}:00`; at <= last; at = laterBy(at, every_minutes)) {
+    const back = laterBy(at, Math.round(every_minutes / 2));
+    const planned = { status: "planned", passengers: null };
+    all.push({ starts_at: at, direction: "out", from: from_place, to: to_place, ...planned });
+    all.push({ starts_at: back, direction: "back", from: to_place, to: from_place, ...planned });
+  }
+  return all;
+}
+
+/** When somebody drives shuttles: each day from the first run until the last has arrived. */
+const shuttleHoursOf = (world: World, eventId: string, driverName: string): Times[] =>
+  shuttles(world)
+    .all((route) => route.eventId === eventId && route.driver_name === driverName)
+    .flatMap((route) =>
+      nightsBetween(route.first_day, route.last_day && dayAfter(route.last_day, 1)).map((day) => {
+        const all = timetableOf(route, day);
+        const arrives = laterBy(all.at(-1)!.starts_at, Math.round(route.every_minutes / 2));
+        return { starts_at: all[0]!.starts_at, ends_at: arrives };
+      }),
+    );
+
 /** Whether somebody fetches or brings people during a shift. */
 export function drivesDuring(world: World, person: PersonRef, shift: Times & { eventId: string }): boolean {
   const driver = driversAt(world, shift.eventId).find(
@@ -47,13 +86,14 @@ export function drivesDuring(world: World, person: PersonRef, shift: Times & { e
   );
   return (
     !!driver &&
-    travelReservations(world).all(
-      (row) =>
-        row.eventId === shift.eventId &&
-        row.pickup_driver_name === driver.name &&
-        row.pickup_status === "assigned" &&
-        isDuring(row, shift),
-    ).length > 0
+    (shuttleHoursOf(world, shift.eventId, driver.name).some((hours) => isAtSameTime(hours, shift)) ||
+      travelReservations(world).all(
+        (row) =>
+          row.eventId === shift.eventId &&
+          row.pickup_driver_name === driver.name &&
+          row.pickup_status === "assigned" &&
+          isDuring(row, shift),
+      ).length > 0)
   );
 }
 
@@ -82,12 +122,15 @@ export function warningsOn(world: World, eventId: string, day: string, planned?:
       ].flat();
     });
   });
-  const atWork = trips.flatMap((trip) => {
-    const driver = driversAt(world, eventId).find(({ name }) => name === trip.pickup_driver_name);
+  const shiftsOf = (driverName: string): Times[] => {
+    const driver = driversAt(world, eventId).find(({ name }) => name === driverName);
     if (!driver?.person_id || driver.person_kind === "external") return [];
     const agreed = placesOf(world, driver as PersonRef).filter(({ status }) => /^(confirmed|checked_in)$/.test(status));
-    const own = agreed.flatMap(({ shift_id }) => shifts(world).find(shift_id) ?? []);
-    return own.some((shift) => !shift.cancelled && isDuring(trip, shift)) ? [warning("on_shift", trip)] : [];
+    return agreed.flatMap(({ shift_id }) => shifts(world).find(shift_id) ?? []).filter(({ cancelled }) => !cancelled);
+  };
+  const atWork = trips.filter((trip) => {
+    const name = trip.pickup_driver_name;
+    return name && [...shiftsOf(name), ...shuttleHoursOf(world, eventId, name)].some((hours) => isDuring(trip, hours));
   });
   const cars = new Map(vehiclesAt(world, eventId).map((vehicle) => [vehicle.name, vehicle]));
   const loads = trips.flatMap((trip) => {
@@ -102,7 +145,7 @@ export function warningsOn(world: World, eventId: string, day: string, planned?:
   const shown = new Set(trips.filter((trip) => timeOf(trip).startsWith(day)).map(({ id }) => id));
   return [
     ...clashes("pickup_driver_name", "driver_busy"),
-    ...atWork,
+    ...atWork.map((trip) => warning("on_shift", trip)),
     ...clashes("pickup_vehicle", "vehicle_busy"),
     ...loads,
     ...hours,
@@ -150,27 +193,15 @@ export function showPickup(world: World, journey: JourneyRow, withContacts = fal
   };
 }
 
-const dayAfter = (day: string, days: number): string => laterBy(`${day} 00:00:00`, days * 24 * 60).slice(0, 10);
-
-/** Out at the full time, and back in between. What goes after midnight stands with the next day, as pickups do. */
-export function runsOf(world: World, day: string, route: ReturnType<ReturnType<typeof shuttles>["all"]>[number]) {
-  const all = [];
-  for (const start of [dayAfter(day, -1), day].filter((each) => route.first_day <= each && each <= route.last_day)) {
-    const last = `${dayAfter(start, route.last_at < route.first_at ? 1 : 0)} ${route.last_at}:00`;
-    for (let at = `${start} ${route.first_at}:00`; at <= last; at = laterBy(at, route.every_minutes)) {
-      const back = laterBy(at, Math.round(route.every_minutes / 2));
-      all.push({ starts_at: at, direction: "out", from: route.from_place, to: route.to_place });
-      all.push({ starts_at: back, direction: "back", from: route.to_place, to: route.from_place });
-    }
-  }
-  return all
-    .filter((run) => run.starts_at.startsWith(day))
-    .map((run) => ({
-      passengers: null,
-      status: "planned",
-      ...runs(world).find(runId(route.id, run.starts_at, run.direction)),
-      ...run,
-    }));
+/** A day's runs. What goes after midnight stands with the next day, as pickups do; what has left stays as it was. */
+export function runsOf(world: World, day: string, route: ShuttleRow): Run[] {
+  const planned = [dayAfter(day, -1), day]
+    .filter((start) => route.first_day <= start && start <= route.last_day)
+    .flatMap((start) => timetableOf(route, start))
+    .filter(({ starts_at }) => starts_at.startsWith(day));
+  const left = runs(world).all(({ id }) => id.startsWith(`${route.id}/${day}`));
+  const all = new Map([...planned, ...left].map((run) => [runId(route.id, run.starts_at, run.direction), run]));
+  return [...all.values()].toSorted((one, other) => one.starts_at.localeCompare(other.starts_at));
 }
 
 /** With `driverName`, only what is theirs. A driver's page has it, though null for one of every driver's trips. */

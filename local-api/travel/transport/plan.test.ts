@@ -90,6 +90,38 @@ test("whoever fetches people and works on shifts can't do both at once", async (
   expect(joel.clashes).toMatchObject([{ kind: "driving" }]);
 });
 
+test("whoever drives a shuttle fetches nobody between its runs, and has no shift then", async () => {
+  const { world, get, patch } = signIn();
+  const day = travelReservations(world).find("5")!.pickup_due_at!.slice(0, 10);
+  const move = (time: string) => patch(`${path}/pickups/5`, { pickup_at: `${day} ${time}:00` });
+  expect(await move("13:45")).toMatchObject({ body: { data: { warnings: [{ code: "on_shift" }] } } });
+  expect(await move("14:00")).toMatchObject({ status: 200 });
+
+  const steward = shifts(world).find("4")!;
+  const [first_day, first_at] = steward.starts_at.slice(0, 16).split(" ");
+  await patch("event/101/shifts/places/7", { status: "removed" });
+  const times = { first_day, last_day: first_day, first_at, last_at: first_at };
+  await patch(`${path}/shuttles/1`, { driver_name: "Joel Hartnett", ...times });
+  const { data } = await get("event/101/shifts/4/candidates");
+  const joel = data.find((each: { person_name: string }) => each.person_name === "Joel Hartnett");
+  expect(joel.clashes).toMatchObject([{ kind: "driving" }]);
+});
+
+test("a shuttle's runs that have left stay in their place when its timetable changes", async () => {
+  const { world, get, post, patch } = signIn();
+  const day = travelReservations(world).find("1")!.pickup_due_at!.slice(0, 10);
+  const run = { starts_at: `${day} 09:30:00`, direction: "back" };
+  const sent = { subject_kind: "shuttle_run", subject_id: 1, ...run };
+  const runs = async () => (await get(`${path}?day=${day}`)).data.shuttles[0].runs;
+  await post(`${path}/marks`, { ...sent, action: "departed", passengers: 40 });
+  await patch(`${path}/shuttles/1`, { every_minutes: 40, from_place: "Station" });
+  const [, , kept, next] = await runs();
+  expect(kept).toMatchObject({ ...run, status: "departed", passengers: 40, to: "Mooring House Hotel" });
+  expect(next).toMatchObject({ starts_at: `${day} 09:40:00`, status: "planned", from: "Station" });
+  await post(`${path}/marks`, { ...sent, action: "undone" });
+  expect(await runs()).not.toContainEqual(expect.objectContaining(run));
+});
+
 test("a pickup needs another driver once the volunteer who drives is declined, whose link closes", async () => {
   const { world, post, get, patch } = signIn();
   const [pickup] = travelReservations(world).all((row) => row.eventId === "101" && hasPickup(row));
@@ -195,6 +227,26 @@ test("a driver who was told of a pickup reads once that it isn't theirs any more
     `${donna} Pickup: Mira Solberg`,
     `${donna} No longer yours: Mira Solberg`,
     `${yusuf} Pickup: Mira Solberg`,
-    `${yusuf} No longer yours: Mira Solberg`,
+    `${yusuf} Cancelled: Mira Solberg`,
+  ]);
+});
+
+test("whoever waits for a pickup reads that it has another time, or is cancelled", async () => {
+  const { world, post, patch } = signIn();
+  const [journeys, manager] = ["event/101/travel-reservations/1", "+44 7700 900555"];
+  const was = travelReservations(world).find("1")!.pickup_due_at!.slice(0, 16);
+  await patch(journeys, { pickup_notification_recipients: [{ name: "Ola Dahl", phone: manager }] });
+  await post(`${journeys}/dispatch-driver`);
+  await post(`${journeys}/dispatch-driver`);
+  await patch(journeys, { pickup_due_at: "2031-01-06 18:00:00" });
+  await post(`${journeys}/dispatch-driver`);
+  await patch(journeys, { pickup_driver_name: "Yusuf Karim" });
+  await patch(journeys, { pickup_status: "cancelled" });
+  const texts = messagesOf(world).all(({ to }) => to === manager);
+  expect(texts.map(({ subject }) => subject)).toEqual([
+    `Pickup: Mira Solberg, ${was}, Bristol Airport, arrivals`,
+    `Pickup: Mira Solberg, ${was}, Bristol Airport, arrivals`,
+    `Pickup: Mira Solberg, 2031-01-06 18:00, Bristol Airport, arrivals (no longer ${was})`,
+    "Cancelled: Mira Solberg, 2031-01-06 18:00, Bristol Airport, arrivals",
   ]);
 });

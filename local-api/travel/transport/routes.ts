@@ -8,6 +8,7 @@ import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, userFor } from "../../rights.ts";
 import { toIso } from "../../times.ts";
 import { seededDay } from "../../seed.ts";
+import { table } from "../../table.ts";
 import { announce, whenChanged } from "../../workspace/changes.ts";
 import { amend } from "../../workspace/collection.ts";
 import { onApproval } from "../../workspace/proposals.ts";
@@ -54,18 +55,16 @@ function mark(world: World, eventId: string, sent: Mark, driverName?: string | n
   const route = shuttles(world).find(subject_id);
   if (route?.eventId !== eventId || !isTheirs(route.driver_name)) throw new Refusal(404, "This shuttle is gone");
   const { starts_at = "", direction = "" } = sent;
-  const planned = runsOf(world, starts_at.slice(0, 10), route);
-  if (!planned.some((run) => run.starts_at === starts_at && run.direction === direction))
-    throw new Refusal(409, "This run has another time now", { code: "version_conflict" });
+  const run = runsOf(world, starts_at.slice(0, 10), route).find(
+    (each) => each.starts_at === starts_at && each.direction === direction,
+  );
+  if (!run) throw new Refusal(409, "This run has another time now", { code: "version_conflict" });
   const id = runId(route.id, starts_at, direction);
-  const known = runs(world).find(id);
-  const undone = known?.status === "arrived" ? "departed" : "planned";
+  const undone = run.status === "arrived" ? "departed" : "planned";
   const status = action === "undone" ? undone : action;
-  runs(world).add({
-    id,
-    status,
-    passengers: action === "departed" ? (sent.passengers ?? null) : (known?.passengers ?? null),
-  });
+  const passengers = action === "departed" ? (sent.passengers ?? null) : run.passengers;
+  if (status === "planned") runs(world).remove(id);
+  else runs(world).add({ ...run, id, status, passengers });
   // Whoever has the day open sees it.
   announce(world, "shuttle", { before: route, after: route });
 }
@@ -73,31 +72,48 @@ function mark(world: World, eventId: string, sent: Mark, driverName?: string | n
 const driversPhone = (world: World, { eventId, pickup_driver_name, pickup_driver_phone }: JourneyRow) =>
   pickup_driver_phone ?? driversAt(world, eventId).find(({ name }) => name === pickup_driver_name)?.phone;
 
-const nameTrip = (journey: JourneyRow) =>
-  [journey.traveler_name, pickupTimeOf(journey)?.slice(0, 16), journey.pickup_location].filter(Boolean).join(", ");
+const clockOf = (journey: JourneyRow) => pickupTimeOf(journey)?.slice(0, 16) ?? "";
+const nameTrip = (journey: JourneyRow, time = clockOf(journey)) =>
+  [journey.traveler_name, time, journey.pickup_location].filter(Boolean).join(", ");
+
+/** The time that somebody was told last, by the journey's id and their number. */
+const toldTimes = table<{ id: string; time: string }>();
 
 /** Answers whether anybody has a number. */
 function tellDriver(world: World, journey: JourneyRow, user?: UserRow): boolean {
   const others = journey.pickup_notification_recipients.map(({ phone }) => phone);
   const numbers = [driversPhone(world, journey), ...others].filter((phone) => !!phone);
   if (!numbers.length) return false;
-  for (const to of numbers) sendMessage(world, { to: to!, subject: `Pickup: ${nameTrip(journey)}` });
+  for (const to of numbers) {
+    const [id, time] = [`${journey.id} ${to}`, clockOf(journey)];
+    const before = toldTimes(world).find(id)?.time;
+    const moved = before && before !== time ? ` (no longer ${before})` : "";
+    sendMessage(world, { to: to!, subject: `Pickup: ${nameTrip(journey)}${moved}` });
+    toldTimes(world).add({ id, time });
+  }
   const at = toIso(world.now());
   const sent = { driver_dispatch_status: "sent", driver_dispatched_at: at, driver_last_notified_at: at };
   amend<JourneyRow>(world, KIND, journey, sent, user);
   return true;
 }
 
-/** A driver who was told of a pickup doesn't come for nothing. */
+/** A driver who was told of a pickup doesn't come for nothing, nor does anybody wait for it. */
 whenChanged<JourneyRow>(KIND, (world, { before, after }) => {
-  if (!before?.driver_dispatched_at || before.pickup_status !== "assigned") return;
+  if (!before || !hasPickup(before) || !/^(needed|assigned)$/.test(before.pickup_status)) return;
   const pickupAt = pickupTimeOf(before);
-  const isOver = !!pickupAt && pickupAt < clockAt(world.events.find(before.eventId)!, world.now());
+  if (pickupAt && pickupAt < clockAt(world.events.find(before.eventId)!, world.now())) return;
   const isWanted = after && hasPickup(after) && after.pickup_status !== "cancelled";
   const [was, is] = [before, after].map((journey) => journey && driversPhone(world, journey));
   const isSame = was === is || before.pickup_driver_name === after?.pickup_driver_name;
-  if (was && !isOver && !(isWanted && isSame))
-    sendMessage(world, { to: was, subject: `No longer yours: ${nameTrip(before)}` });
+  const drove = before.driver_dispatched_at && before.pickup_status === "assigned" && !(isWanted && isSame) && was;
+  const waited = isWanted ? [] : before.pickup_notification_recipients.map(({ phone }) => phone);
+  const told = waited.filter((phone) => toldTimes(world).find(`${before.id} ${phone}`));
+  for (const to of new Set([drove || [], told].flat())) {
+    const id = `${before.id} ${to}`;
+    const trip = nameTrip(before, toldTimes(world).find(id)?.time);
+    sendMessage(world, { to, subject: `${isWanted ? "No longer yours" : "Cancelled"}: ${trip}` });
+    toldTimes(world).remove(id);
+  }
 });
 
 onApproval(REPLAN, (world, { eventId, payload }) => {
