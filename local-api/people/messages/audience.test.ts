@@ -1,14 +1,17 @@
 import { expect, test } from "vitest";
+import { shiftClock } from "../../../src/kernel/format/wall-clock.ts";
 import { artists } from "../../artists/artists.ts";
 import { programmingItems } from "../../artists/programme.ts";
+import { MINUTE } from "../../clock.ts";
 import { forms } from "../../events/forms/records.ts";
+import { messagesOf } from "../../outside/messages.ts";
 import { signIn } from "../../test-client.ts";
 import { World } from "../../world.ts";
 import { crew } from "../crew.ts";
 import { shiftPlaces } from "../shift-places.ts";
 import { shifts } from "../shifts.ts";
 import { recipientsOf } from "./audience.ts";
-import { messages, previewOf } from "./messages.ts";
+import { messages, previewOf, send } from "./messages.ts";
 
 test("an act's team reads the stage that the act plays on by now", () => {
   const world = new World();
@@ -97,4 +100,42 @@ test.each([
     channels: ["sms"],
   }).shown;
   expect(people.slice(-3).map(({ sms }) => sms)).toEqual([true, false, false]);
+});
+
+test("an agent of two acts gets the same words once, and those that name each act for each", () => {
+  const world = new World();
+  const agent = { primary_contact_name: "Eva Newman", primary_contact_phone: "+44 7700 900123" };
+  for (const email of ["eva@newman.example", "Eva@newman.example"])
+    artists(world).create({
+      ...artists(world).find("1")!,
+      ...agent,
+      display_name: email,
+      primary_contact_email: email,
+    });
+  const letters = (body: string) => {
+    const sender = { name: "Mara Lindqvist", email: "mara@lanternhall.example" };
+    const audience = { groups: [{ source: "collaborators" }] };
+    const draft = { eventId: "101", audience, channels: ["email", "sms"], subject: body, body, sms_text: body, sender };
+    send(world, { ...draft, sms_countries: [], scheduled_for: null, audience_label: null });
+    world.clock.advance(MINUTE);
+    return messagesOf(world).all(({ to, subject }) => /eva@newman|900123/i.test(to) && subject.startsWith("Curfew"));
+  };
+  expect(letters("Curfew is at 23:00")).toHaveLength(2);
+  expect(letters("Curfew for {performer} is at 23:00")).toHaveLength(2 + 4);
+});
+
+test("a scheduled message to the people on a day's shifts still reaches them once the event has moved", async () => {
+  const { world, patch } = signIn();
+  const { startDate, endDate } = world.events.find("101")!;
+  const day = startDate!.slice(0, 10);
+  const audience = { groups: [{ source: "shifts", day }, { source: "crew" }] };
+  const [sent, planned] = ["1", "2"].map((id) => messages(world).change(id, { audience, audience_label: day })!);
+  const reached = () =>
+    recipientsOf(world, "101", { groups: planned!.audience.groups!.slice(0, 1) }).map(({ key }) => key);
+  const before = reached();
+  expect(before.length).toBeGreaterThan(1);
+  const [start, end] = [startDate!, endDate!].map((time) => shiftClock(time, { days: 1 }));
+  await patch("events/101", { startDate: start, endDate: end });
+  expect(reached()).toEqual(before);
+  expect([planned!.audience_label, sent!.audience_label]).toEqual([null, day]);
 });

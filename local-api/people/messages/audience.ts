@@ -53,7 +53,7 @@ interface Recipient {
 const textOptOuts = table<{ id: string }>(() => [{ id: "+447700900202" }]);
 
 /** With the dial code that people leave out at home; nothing where somebody wrote two numbers, or none. */
-function numberOf(phone: string, home: string): string {
+export function numberOf(phone: string, home: string): string {
   const { national, number } = readTypedNumber(phone, countriesByCode.get(home)!);
   return isOneNumber(national, number) ? number : "";
 }

@@ -1,4 +1,5 @@
 import { createHash } from "node:crypto";
+import { movesWithEvent } from "../../artists/programme.ts";
 import { DAY, SECOND } from "../../clock.ts";
 import { seededHour } from "../../events/event-rules.ts";
 import { nameOf } from "../../names.ts";
@@ -8,7 +9,7 @@ import { USERS } from "../../seed.ts";
 import { sendEventEmail } from "../../workspace/email-look.ts";
 import { table } from "../../table.ts";
 import type { World } from "../../world.ts";
-import { homeCountryOf, reachOf, recipientsOf, type Audience } from "./audience.ts";
+import { homeCountryOf, numberOf, reachOf, recipientsOf, type Audience } from "./audience.ts";
 
 const MOST_RECIPIENTS = 2000;
 const MOST_LISTED = 200;
@@ -76,6 +77,19 @@ export const messages = table<MessageRow>((world) => {
   ];
 });
 
+/** The people on a day's shifts are those of the day that the shifts have moved to. */
+movesWithEvent(
+  "message",
+  messages,
+  ({ audience }, moved) => {
+    const groups = audience.groups?.map((group) => (group.day ? { ...group, day: moved(group.day) } : group));
+    const isMoved = groups?.some(({ day }, place) => day !== audience.groups![place]!.day);
+    // The label has the old day in words.
+    return isMoved ? { audience: { ...audience, groups }, audience_label: null } : {};
+  },
+  (_, { status }) => status !== "scheduled",
+);
+
 /** The people as they are now, and a mark that changes with them. */
 export function previewOf(world: World, eventId: string, { audience, channels, sms_countries = [] }: Draft) {
   const countries = [homeCountryOf(world.events.find(eventId)!), ...sms_countries];
@@ -123,6 +137,13 @@ function deliver(world: World, row: MessageRow): void {
     email_status: reach.email ? "queued" : "none",
     sms_status: reach.sms ? "queued" : "none",
   }));
+  const home = homeCountryOf(world.events.find(row.eventId)!);
+  const gone = new Set<string>();
+  /** An agent of two acts reads the same words once. */
+  function isNew(...letter: string[]): boolean {
+    const words = letter.join("\n").toLowerCase();
+    return !gone.has(words) && !!gone.add(words);
+  }
   world.clock.after(2 * SECOND, () => {
     for (const [place, { email, phone, merge, reach }] of people.entries()) {
       const recipient = row.recipients[place]!;
@@ -130,11 +151,13 @@ function deliver(world: World, row: MessageRow): void {
         const isLost = email!.endsWith(SILENT_HOST);
         recipient.email_status = isLost ? "failed" : "sent";
         const letter = { subject: filled(row.subject, merge), text: filled(row.body, merge) };
-        if (!isLost) sendEventEmail(world, row.eventId, { to: email!, replyTo: row.sender.email, ...letter });
+        if (!isLost && isNew(email!, letter.subject, letter.text))
+          sendEventEmail(world, row.eventId, { to: email!, replyTo: row.sender.email, ...letter });
       }
       if (reach.sms) {
         recipient.sms_status = "sent";
-        sendMessage(world, { to: phone!, subject: filled(row.sms_text, merge) });
+        const subject = filled(row.sms_text, merge);
+        if (isNew(numberOf(phone!, home), subject)) sendMessage(world, { to: phone!, subject });
       }
     }
   });
