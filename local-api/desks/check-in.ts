@@ -14,15 +14,8 @@ import { isGood, isLive, namesOn, venueTimeOf } from "../sales/figures.ts";
 import { findItem, findOrder, salesOf } from "../sales/ledger.ts";
 import type { Item } from "../sales/records.ts";
 import { unscanTicket } from "../sales/writes.ts";
-import {
-  addOnGroups,
-  addOns,
-  isCancelled,
-  isDayUnknown,
-  slotStartOf,
-  soldNameOf,
-  ticketTypes,
-} from "../tickets/inventory.ts";
+import { ownStartOf } from "../tickets/seating/charts.ts";
+import { addOnGroups, addOns, isCancelled, isDayUnknown, soldNameOf, ticketTypes } from "../tickets/inventory.ts";
 import { toApiTime } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
 
@@ -33,13 +26,18 @@ function ticketsOf(world: World, event: EventRow) {
   const items = salesOf(world, event.id).orders.flatMap(({ tickets }) =>
     tickets.filter((ticket) => isLive(ticket) || ticket.checkIn),
   );
-  return items.map((item) => ({ item, type: ticketTypes(world).find(item.typeId), at: arrivalOf(event, item) }));
+  return items.map((item) => ({
+    item,
+    type: ticketTypes(world).find(item.typeId),
+    /** Of its night or time slot; "" where it has none. */
+    start: ownStartOf(world, item) ?? "",
+    at: arrivalOf(event, item),
+  }));
 }
 type Ticket = ReturnType<typeof ticketsOf>[number];
 
 const arrivalOf = (event: EventRow, { checkIn }: Item) => (checkIn ? venueTimeOf(event, checkIn.at) : null);
 const typeNameOf = ({ type }: Ticket) => soldNameOf(type);
-const slotOf = ({ type }: Ticket) => slotStartOf(type) ?? "";
 const shareOf = (tickets: Ticket[]) => ({
   checkedInCount: tickets.filter(({ at }) => at).length,
   total: tickets.length,
@@ -120,7 +118,10 @@ function figuresOf(world: World, event: EventRow) {
       const group = addOnGroups(world).find(addOn?.addOnGroupId ?? undefined)?.name;
       return { id: place + 1, name: addOn?.name, group, checked_in_at: arrivalOf(event, item) };
     }),
-    slot_dates: groupBy(tickets.filter(slotOf), (ticket) => slotOf(ticket).slice(0, 10))
+    slot_dates: groupBy(
+      tickets.filter(({ start }) => start),
+      ({ start }) => start.slice(0, 10),
+    )
       .map(([date, own]) => ({ id: date, date, ...shareOf(own) }))
       .toSorted((a, b) => a.date.localeCompare(b.date)),
   };
@@ -138,10 +139,10 @@ export function addCheckInRoutes({ app, world }: Api): void {
 
   app.get(`${path}/slots/:date`, (c) => {
     const tickets = ticketsOf(world, eventFor(c, "event.checkIn"));
-    const ofDate = tickets.filter((ticket) => slotOf(ticket).startsWith(c.req.param("date")));
-    const groups = groupBy(ofDate, (ticket) => ticket.item.typeId).map(([, own]) => own);
+    const ofDate = tickets.filter(({ start }) => start.startsWith(c.req.param("date")));
+    const groups = groupBy(ofDate, ({ item, start }) => `${item.typeId} ${start}`).map(([, own]) => own);
     return c.json({
-      data: groups.map((own) => ({ name: typeNameOf(own[0]!), time: slotOf(own[0]!).slice(11, 16), ...shareOf(own) })),
+      data: groups.map((own) => ({ name: typeNameOf(own[0]!), time: own[0]!.start.slice(11, 16), ...shareOf(own) })),
     });
   });
 

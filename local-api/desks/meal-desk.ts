@@ -9,15 +9,13 @@ import { mealsGiven } from "../site/meals-given.ts";
 import { toIso } from "../times.ts";
 import { addDeskRoute, type Desk } from "./desks.ts";
 import { drinksGiven, drinksOn, drinksToday } from "./drinks.ts";
-import { mealsAllowedOn, mealsOn, passFor, showPassCard } from "./pass-card.ts";
+import { mealsLeftOn, passFor, showPassCard } from "./pass-card.ts";
 
 export function addMealDesk(api: Api): void {
   const { world } = api;
 
-  function canEat({ event }: Desk, pass: PassRow): boolean {
-    const today = eventDayAt(world, event);
-    return pass.status === "issued" && mealsOn(world, pass, today).length < mealsAllowedOn(world, pass, today);
-  }
+  const canEat = ({ event }: Desk, pass: PassRow): boolean =>
+    pass.status === "issued" && mealsLeftOn(world, pass, eventDayAt(world, event)).left > 0;
   const peopleOf = (groupId: string) => passes(world).all(({ group_id }) => group_id === Number(groupId));
 
   addDeskRoute(api, ["GET", "meal-teams"], ["meal_point"], (desk) =>

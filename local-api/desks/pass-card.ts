@@ -34,21 +34,34 @@ export const holderOf = ({ id, person_kind, person_id }: PassRow): PersonRef =>
 export const typeOf = (world: World, { eventId, credential_id }: PassRow) =>
   passTypes(world).all((type) => type.eventId === eventId && type.credential_id === credential_id)[0];
 
+/** What was agreed with their act; null for no limit. */
+const agreedMeals = (world: World, pass: PassRow) =>
+  advanceOfHolder(world, pass)?.allowances.find(({ kind }) => kind === "meals")?.quantity;
+
 /** Their meals each day: what was agreed with their act, else what the pass's type has. */
 export const mealsPerDay = (world: World, pass: PassRow): number =>
-  advanceOfHolder(world, pass)?.allowances.find(({ kind }) => kind === "meals")?.quantity ??
-  typeOf(world, pass)?.access.meals_per_day ??
-  0;
+  agreedMeals(world, pass) ?? typeOf(world, pass)?.access.meals_per_day ?? 0;
 
-/** How many meals they may have on a day: none where their pass isn't for it. */
-export function mealsAllowedOn(world: World, pass: PassRow, day: string): number {
+function isForDay(world: World, pass: PassRow, day: string): boolean {
   const days = pass.valid_dates ?? typeOf(world, pass)?.access.valid_dates ?? [];
-  return days.length && !days.includes(day) ? 0 : mealsPerDay(world, pass);
+  return !days.length || days.includes(day);
 }
+
+/** How many meals they are expected to have on a day: none where their pass isn't for it. */
+export const mealsAllowedOn = (world: World, pass: PassRow, day: string): number =>
+  isForDay(world, pass, day) ? mealsPerDay(world, pass) : 0;
 
 /** The meals of a day that were given and not taken back. */
 export const mealsOn = (world: World, pass: PassRow, day: string) =>
   mealsGiven(world).all((meal) => meal.passId === pass.id && meal.day === day && !meal.undone);
+
+/** How many they may still have on a day. Where their act has no limit, there is always one more. */
+export function mealsLeftOn(world: World, pass: PassRow, day: string): { left: number; entitled: number } {
+  const given = mealsOn(world, pass, day).length;
+  const hasNoLimit = agreedMeals(world, pass) === null && isForDay(world, pass, day);
+  const entitled = Math.max(mealsAllowedOn(world, pass, day), hasNoLimit ? given + 1 : 0);
+  return { left: Math.max(0, entitled - given), entitled };
+}
 
 export const handOversOf = (world: World, pass: PassRow) => handOvers(world).all(({ passId }) => passId === pass.id);
 
@@ -79,9 +92,6 @@ export function dietaryOf(world: World, pass: PassRow) {
 export function showPassCard(world: World, event: EventRow, pass: PassRow) {
   const type = typeOf(world, pass);
   const collectedBy = handOversOf(world, pass).at(-1)?.collectedBy;
-  const today = eventDayAt(world, event);
-  const entitled = mealsAllowedOn(world, pass, today);
-  const given = mealsOn(world, pass, today).length;
   return {
     id: Number(pass.id),
     person_name: pass.person_name,
@@ -97,7 +107,7 @@ export function showPassCard(world: World, event: EventRow, pass: PassRow) {
     handed_over: pass.handed_over_at ? { to_holder: !collectedBy, to_name: collectedBy ?? pass.person_name } : null,
     dietary: dietaryOf(world, pass),
     drinks_today: drinksToday(world, event, pass),
-    meals_today: { left: Math.max(0, entitled - given), entitled },
+    meals_today: mealsLeftOn(world, pass, eventDayAt(world, event)),
     volunteer_id: pass.person_kind === "volunteer" ? pass.person_id : null,
     has_photo: !!pass.photo_url,
     photo_url: pass.photo_url,

@@ -19,7 +19,7 @@ import {
   handOversOf,
   hasCode,
   holderOf,
-  mealsAllowedOn,
+  mealsLeftOn,
   mealsOn,
   passFor,
   showPassCard,
@@ -70,7 +70,7 @@ function giveMeal(world: World, desk: Desk, pass: PassRow, sent: Action, at: str
   if (pass.status !== "issued") throw refuse("not_issued");
   const { override_reason: overrideReason = null } = sent;
   const day = eventDayAt(world, desk.event, Date.parse(at));
-  const isBeyond = mealsOn(world, pass, day).length >= mealsAllowedOn(world, pass, day);
+  const isBeyond = !mealsLeftOn(world, pass, day).left;
   if (isBeyond && !overrideReason) throw refuse("no_meals_left", 409);
   if (isBeyond && !desk.canOverride) throw refuse("override_not_allowed", 403);
   mealsGiven(world).create({ passId: pass.id, day, at, by: desk.who.name, overrideReason });

@@ -2,6 +2,7 @@ import { expect, test } from "vitest";
 import { passes } from "../people/passes.ts";
 import { codeOf, traders } from "../site/traders.ts";
 import { loadInSlots } from "../site/traders/load-in.ts";
+import { declareTakings } from "../site/traders/takings.ts";
 import { signIn } from "../test-client.ts";
 
 test("what a trader changes on its page holds on each date of its application", async () => {
@@ -35,6 +36,16 @@ test("a full time takes no vehicle of another trader either, but a second one of
   const book = (slot: typeof own) => post(`${page}/vehicles`, { vehicle: "Van", load_in_slot_id: Number(slot!.id) });
   expect(await book(full)).toMatchObject({ status: 409, body: { code: "slot_full" } });
   expect((await book(own)).data.vehicles).toHaveLength(2);
+});
+
+test("a trader reads their own note on the takings, and not the team's", async () => {
+  const { world, get, post } = signIn();
+  const declared = async () => (await get("links/trader/demo")).data.takings.declared;
+  const taken = { gross_cents: 125_000, card_cents: null, cash_cents: null, note: "Card machine failed at 6" };
+  declareTakings(world, traders(world).find("1")!, { ...taken, reports: [] });
+  expect(await declared()).toMatchObject(taken);
+  await post("event/101/trader-takings", { sales_vendor_id: 1, gross_cents: 130_000, note: "They always say less" });
+  expect(await declared()).toMatchObject({ gross_cents: 130_000, note: null });
 });
 
 test("a hidden place is told to traders once they are accepted", async () => {

@@ -187,7 +187,8 @@ function pageOf(world: World, link: LinkRow) {
                 gross_cents: declared.gross_cents,
                 card_cents: declared.card_cents,
                 cash_cents: declared.cash_cents,
-                note: declared.note,
+                // The team's own words aren't for the trader.
+                note: declared.source === "trader" ? declared.note : null,
                 reports: declared.evidence,
                 status: declared.status,
                 query_note: declared.query_note,

@@ -12,6 +12,7 @@ import { permissions } from "../../../local-api/teams.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { ticketTypes } from "../../../local-api/tickets/inventory.ts";
 import { entryPasses, scanPass } from "../../../local-api/tickets/passes/entry-passes.ts";
+import { seasonEvents } from "../../../local-api/tickets/seating/charts.ts";
 import { fromApiTime, toApiTime } from "../../../local-api/times.ts";
 import { World } from "../../../local-api/world.ts";
 
@@ -219,6 +220,27 @@ test("a day of time slots opens into its times", async () => {
   const slots = await screen.findByRole("table", { name: "Time slots" });
   await user.click(within(slots).getAllByText(/remaining\)/)[0]!);
   expect((await screen.findAllByText(/^\d\d:00$/)).length).toBeGreaterThan(1);
+});
+
+test("each night of a play shows who is in, with its matinee and its evening", async () => {
+  const { world, get } = signIn();
+  const event = world.events.find("101")!;
+  const buyer = { firstName: "Robin", lastName: "Quill", email: "rq@post.example" };
+  const { tickets } = placeOrder(world, event, { buyer, tickets: [{ typeId: "202", quantity: 4 }] });
+  for (const [place, start] of ["09 14:00", "09 19:30", "10 19:30"].entries()) {
+    const night = { eventId: "101", name: "", eventStartsAt: `2027-01-${start}:00`, isEnabled: true };
+    tickets[place]!.seatDayId = seasonEvents(world).create(night).id;
+  }
+  scanTicket(world, event, { code: tickets[0]!.id, staff: "Rhys Morgan", zone: "Main gate" });
+  const { slot_dates } = (await get("events/101/check-in/figures")).data;
+  expect(slot_dates).toMatchObject([
+    { date: "2027-01-09", checkedInCount: 1, total: 2 },
+    { date: "2027-01-10", checkedInCount: 0, total: 1 },
+  ]);
+  expect((await get("events/101/check-in/slots/2027-01-09")).data).toMatchObject([
+    { time: "14:00", checkedInCount: 1, total: 1 },
+    { time: "19:30", checkedInCount: 0, total: 1 },
+  ]);
 });
 
 test("a table is found by each of its guests", async () => {

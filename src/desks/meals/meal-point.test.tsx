@@ -109,6 +109,24 @@ test("a performer's party has the drinks that their advance allows", async () =>
   await waitFor(() => expect(drinksGiven(world).all()).toMatchObject([{}, { overrideReason: "Headliner" }]));
 });
 
+test("where an act has no limit on meals, its people get one after the other, on the days of their pass", async () => {
+  const world = new World();
+  const [advance] = advances(world).all(({ eventId }) => eventId === "101");
+  advance!.allowances = [{ kind: "meals", quantity: null, source: "organiser", version: 1 }];
+  passes(world).find("31")!.party_person = `${advance!.id}/1`;
+  await openScreen("/event/101/management/meals", { world });
+  for (const entitled of [1, 2, 3]) {
+    await scan("PASS-101-31");
+    await screen.findByText(`Ada Birch has 1 of ${entitled} meals left today.`);
+    await press("Give a meal");
+    await screen.findByText("Meal given");
+  }
+  expect(mealsOf(world, "31")).toEqual([1, 2, 3].map(() => [null, false]));
+  passes(world).find("31")!.valid_dates = ["2026-01-01"];
+  await scan("PASS-101-31");
+  await screen.findByText("No meals with this pass today");
+});
+
 test("where an act has no limit on drinks, each is given without a reason, and can be taken back", async () => {
   const world = new World();
   const [advance] = advances(world).all(({ eventId }) => eventId === "101");
