@@ -73,22 +73,6 @@ it("reads an uploaded file by the clock, and asks where an act's contracts name 
   expect(await open()).toEqual([]);
 });
 
-it("books the fee that somebody chooses in another currency, without the deposit of the one before", async () => {
-  const { world, get, post, patch } = signIn();
-  const { data } = await post("brand/10/documents/upload", upload("Mira contract.txt", "Fee: €900"));
-  await post("event/101/document-subjects", { document_id: data.id, subject_kind: "artist", subject_ref: "4" });
-  world.clock.advance(4 * SECOND);
-  const [{ id, candidates }] = (await get("event/101/field-conflicts")).data.filter(
-    (row: { entity_id: number }) => row.entity_id === 4,
-  );
-  const candidate_index = candidates.findIndex(
-    ({ value }: { value: { currency: string } }) => value.currency === "EUR",
-  );
-  await patch(`event/101/field-conflicts/${id}`, { candidate_index });
-  const booked = { fee_amount_cents: 90_000, fee_currency: "EUR", deposit_amount_cents: 0, balance_amount_cents: 0 };
-  expect(artists(world).find("4")).toMatchObject(booked);
-});
-
 it("fails at a broken file, and takes none from somebody outside the workspace", async () => {
   const { world, get, post, as } = signIn();
   const { data } = await post("brand/10/documents/upload", upload("Scan.docx", "no document"));

@@ -27,17 +27,24 @@ it("keeps the chosen reading of a conflict, and refuses one that it doesn't have
   expect(answer.data).toMatchObject({ candidate_index: 0, resolved_value_id: expect.any(Number) });
 });
 
-it("gives an act the amount that somebody chose among its documents', unless it is in another currency", async () => {
+it("gives an act the amount that somebody chose among its documents', and no deposit in another currency than its fee", async () => {
   const { world, patch, get } = signIn();
-  const feeOf = (id: number) => artists(world).find(id)!.fee_amount_cents;
   const [conflict] = (await get("event/101/field-conflicts")).data;
-  const { id, entity_id: actId, candidates } = conflict;
+  const { id, entity_id, candidates } = conflict;
+  const act = artists(world).find(entity_id)!;
   await patch(`event/101/field-conflicts/${id}`, { candidate_index: 0 });
-  expect(feeOf(actId)).toBe(candidates[0].value.amount * 100);
+  expect(act.fee_amount_cents).toBe(candidates[0].value.amount * 100);
 
-  const inEuros = [{ value: { amount: 9, currency: "EUR" }, extracted_at: "" }];
-  const about = { field: conflict.field, entity_id: actId, candidates: inEuros, eventId: "101" };
-  const other = enter(world, "field_conflict", fieldConflicts, { ...fieldConflictFields, ...about });
-  await patch(`event/101/field-conflicts/${other.id}`, { candidate_index: 0 });
-  expect(feeOf(actId)).toBe(candidates[0].value.amount * 100);
+  const chooseEuros = async (key: string) => {
+    const inEuros = [{ value: { amount: 9, currency: "EUR" }, extracted_at: "" }];
+    const about = { field: { ...conflict.field, key }, entity_id, candidates: inEuros, eventId: "101" };
+    const other = enter(world, "field_conflict", fieldConflicts, { ...fieldConflictFields, ...about });
+    await patch(`event/101/field-conflicts/${other.id}`, { candidate_index: 0 });
+  };
+  const before = { ...act };
+  await chooseEuros("deposit_amount");
+  expect(act).toEqual(before);
+  await chooseEuros("fee_amount");
+  const booked = { fee_amount_cents: 900, fee_currency: "EUR", deposit_amount_cents: 0, balance_amount_cents: 0 };
+  expect(act).toMatchObject(booked);
 });
