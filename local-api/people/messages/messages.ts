@@ -141,7 +141,7 @@ function deliver(world: World, row: MessageRow): void {
   const gone = new Set<string>();
   /** An agent of two acts reads the same words once. */
   function isNew(...letter: string[]): boolean {
-    const words = letter.join("\n").toLowerCase();
+    const words = letter.join("\n");
     return !gone.has(words) && !!gone.add(words);
   }
   world.clock.after(2 * SECOND, () => {
@@ -151,7 +151,7 @@ function deliver(world: World, row: MessageRow): void {
         const isLost = email!.endsWith(SILENT_HOST);
         recipient.email_status = isLost ? "failed" : "sent";
         const letter = { subject: filled(row.subject, merge), text: filled(row.body, merge) };
-        if (!isLost && isNew(email!, letter.subject, letter.text))
+        if (!isLost && isNew(email!.toLowerCase(), letter.subject, letter.text))
           sendEventEmail(world, row.eventId, { to: email!, replyTo: row.sender.email, ...letter });
       }
       if (reach.sms) {
