@@ -4,7 +4,7 @@ import { addResource } from "../../resource.ts";
 import { table } from "../../table.ts";
 import { toIso } from "../../times.ts";
 import { enter } from "../../workspace/collection.ts";
-import { shifts } from "../shifts.ts";
+import { shifts, shownToWorkers } from "../shifts.ts";
 import { guessColumns, readSheet, SHEET_FIELDS, type SheetField } from "./sheet.ts";
 
 const fields = { file_name: "", columns: [] as (SheetField | null)[] };
@@ -33,7 +33,12 @@ export function addShiftImportRoutes(api: Api): void {
       const isThere = known
         // Few sheets name the stage.
         .filter(({ stage_id }) => !row.shift?.stage_id || row.shift.stage_id === stage_id)
-        .some((each) => TELLING.every((field) => (each[field] || null) === row.shift?.[field]));
+        // The rota that is downloaded has it in the place.
+        .some((each) =>
+          [each, shownToWorkers(world, each)].some((shown) =>
+            TELLING.every((field) => (shown[field] || null) === row.shift?.[field]),
+          ),
+        );
       return isThere ? { ...row, problems: [{ code: "on_rota" }], shift: null } : row;
     });
   };

@@ -1,6 +1,8 @@
 import { expect, test } from "vitest";
 import { eventDays } from "../../artists/programme.ts";
+import { signIn } from "../../test-client.ts";
 import { World } from "../../world.ts";
+import { shifts, shownToWorkers } from "../shifts.ts";
 import { readSheet } from "./sheet.ts";
 
 const [FRIDAY, SATURDAY, SUNDAY] = ["2027-07-02", "2027-07-03", "2027-07-04"] as const;
@@ -29,6 +31,23 @@ test.each([
   const times = readSheet(world, "101", rows, ["day", "starts_at", "ends_at"]).map(({ shift }) => shift?.starts_at);
   expect(times).toEqual(begin.map((time) => `${time}:00`));
 });
+
+test.each([null, "Yard gate"])(
+  "a rota that is read in again has the shifts on a stage, too, in the zone %s",
+  async (zone) => {
+    const { world, post } = signIn();
+    const shift = Object.assign(shifts(world).find("1")!, { zone, stage_id: 2 });
+    const { starts_at, ends_at, department, role } = shift;
+    const place = shownToWorkers(world, shift).zone!;
+    const rows = [place, "Blue tent"].map((each) => [department!, role!, each, starts_at, ends_at]);
+    const sheet = { file_name: "rota.csv", rows: [["Team", "Role", "Place", "Starts", "Ends"], ...rows] };
+    const { data } = await post("event/101/shifts/imports", sheet);
+    expect(data.rows).toMatchObject([
+      { problems: [{ code: "on_rota" }] },
+      { problems: [], shift: { zone: "Blue tent" } },
+    ]);
+  },
+);
 
 test("days that an American spreadsheet wrote are those around the event", () => {
   const world = new World();

@@ -1,6 +1,6 @@
 import { expect, it } from "vitest";
 import { shiftClock } from "../../../src/kernel/format/wall-clock.ts";
-import { staffDocumentFields, staffDocuments } from "../../artists/requests/staff-documents.ts";
+import { staffDocumentFields, staffDocuments, staffRequirements } from "../../artists/requests/staff-documents.ts";
 import { MINUTE } from "../../clock.ts";
 import { startOf } from "../../events/event-rules.ts";
 import { lastMessageTo } from "../../outside/messages.ts";
@@ -186,6 +186,19 @@ it("lets somebody take the place of whoever didn't come, while the shift runs", 
   expect(acceptOffer(world, offer!)).toMatchObject({ status: "confirmed" });
 });
 
+it("gives a shift to nobody whose licence was rejected after it was offered to them", () => {
+  const { world } = signIn();
+  const offer = shiftOffers(world).find("1")!;
+  const [needed] = staffRequirements(world).all(({ eventId }) => eventId === "101");
+  needed!.scope = "everyone";
+  const requirement_id = Number(needed!.id);
+  const given = { ...staffDocumentFields, eventId: "101", person_ref: nameRef(offer), requirement_id };
+  const licence = enter(world, "staff_document", staffDocuments, { ...given, status: "rejected" });
+  expect(() => acceptOffer(world, offer)).toThrow("lack a document");
+  licence.status = "received";
+  expect(acceptOffer(world, offer)).toMatchObject({ status: "confirmed" });
+});
+
 it("offers a shift no more while it is called off, and leaves it out of the emailed rota", async () => {
   const { world, get, post } = signIn();
   const [offer] = shiftOffers(world).all(({ status }) => status === "offered");
@@ -302,6 +315,9 @@ it("tells whoever is taken off a shift that they know of, and nobody who was put
   expect(await told()).toMatchObject({ with_email: 0 });
   await setStatus("invited");
   await post("event/101/shifts/summaries", { day });
+  await setStatus("removed");
+  // By mistake.
+  await post(`event/101/shifts/${shift.id}/places`, { people: [{ person_kind: "crew", person_id: 1 }] });
   await setStatus("removed");
   expect((await told()).example.body).toMatch(/\nNo longer yours: 18:00 to 22:00, Bar$/);
   await post("event/101/shifts/summaries", { day });

@@ -55,7 +55,10 @@ export function putOnShift(
   const shift_id = Number(shift.id);
   const known = placesOf(world, { person_kind, person_id }).find((place) => place.shift_id === shift_id);
   if (known && isHeld(known)) return known;
-  const fresh = { ...structuredClone(placeFields), ...values, shift_id, person_kind, person_id };
+  const { is_known, moved_from, status } = known ?? placeFields;
+  // Whoever was taken off by mistake still counts on it.
+  const kept = status === "removed" ? { is_known, moved_from } : {};
+  const fresh = { ...structuredClone(placeFields), ...kept, ...values, shift_id, person_kind, person_id };
   const at = toIso(world.now());
   const place = known
     ? Object.assign(known, fresh, { version: known.version + 1, updated_at: at })
@@ -256,6 +259,8 @@ export function acceptOffer(world: World, offer: OfferRow, { isAgeConfirmed = fa
     throw new Refusal(409, "This shift is no longer offered", { code: "offer_closed" });
   if (isBusy(world, offer, shift, allPlacesOf(world, shift.eventId, offer)))
     throw new Refusal(409, "You are on another shift at this time", { code: "already_working" });
+  if (missingFor(world, shift, offer).length)
+    throw new Refusal(409, "You lack a document for this shift", { code: "missing_documents" });
   if (shift.min_age && !isAgeConfirmed)
     throw new Refusal(422, `This shift is for people who are ${shift.min_age} or older`, {
       code: "age_not_confirmed",

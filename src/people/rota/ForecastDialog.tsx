@@ -70,7 +70,13 @@ export function ForecastDialog({ eventId, day, onClose }: ForecastDialogProps) {
               onSubmit={setFacts}
             >
               <div className="tw:grid tw:gap-4 tw:sm:grid-cols-3">
-                <NumberField name="capacity" label={t("forecast.capacity")} min={1} required />
+                <NumberField
+                  name="capacity"
+                  label={t("forecast.capacity")}
+                  hint={t("forecast.capacityHint")}
+                  min={1}
+                  required
+                />
                 <TimeField name="doorsOpen" label={t("forecast.doorsOpen")} required />
                 <TimeField name="doorsClose" after="doorsOpen" label={t("forecast.doorsClose")} required />
               </div>

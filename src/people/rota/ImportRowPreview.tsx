@@ -1,9 +1,9 @@
 import { useSmallItemsLabels } from "../useSmallItemsLabels";
 import type { ShiftImportRow } from "./shift-imports";
 
-/** A row of the sheet: the shift that it makes, or what is wrong with it. */
-export function ImportRowPreview({ row: { problems, shift } }: { row: ShiftImportRow }) {
-  const { t, dayTimeLabel, clockLabel } = useSmallItemsLabels();
+/** A row of the sheet: the shift that it makes, with the year where its day has passed, or what is wrong with it. */
+export function ImportRowPreview({ row: { problems, shift }, isPast }: { row: ShiftImportRow; isPast: boolean }) {
+  const { t, format, dayTimeLabel, clockLabel } = useSmallItemsLabels();
   if (problems.length)
     return problems.map(({ code, message }) => (
       <div key={code} className="tw:text-danger">
@@ -12,7 +12,7 @@ export function ImportRowPreview({ row: { problems, shift } }: { row: ShiftImpor
     ));
   if (!shift) return null;
   const details = [
-    `${dayTimeLabel(shift.startsAt)}–${clockLabel(shift.endsAt)}`,
+    `${isPast ? format.venueTime(shift.startsAt) : dayTimeLabel(shift.startsAt)}–${clockLabel(shift.endsAt)}`,
     t("import.people", { count: shift.headcountNeeded }),
     shift.stageName,
     shift.zone,

@@ -12,6 +12,7 @@ import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Icon } from "@/kit/icons/Icon";
 import { Part } from "@/kit/layout/Part";
+import { showToast } from "@/kit/popups/toast";
 import { sentences } from "@/kit/values/sentences";
 import { collectionQuery } from "@/workspace/collection-rows";
 import { RecordPeople } from "@/workspace/RecordPeople";
@@ -52,6 +53,12 @@ export function ShiftDrawer({ eventId, canManage, shift, onEdit, onClose }: Shif
     enabled: canManage && leftAs("volunteer"),
   });
   const passes = useQuery({ ...collectionQuery(passList, eventId), enabled: canManage && leftAs("pass") });
+  // Only those who run the event may read the organisations.
+  const organisations = useQuery({
+    ...collectionQuery(organisationList, eventId),
+    enabled: canManage && !!shift.organisationId,
+  });
+  const supplier = organisations.data?.find(({ id }) => id === shift.organisationId);
   const { add, setStatus } = usePlaceActions(eventId);
   const [stopped, setStopped] = useState<{ place: ShiftPlace; people: MissingDocumentsPerson[] }>();
   const [opened, setOpened] = useState<"people" | "offer">();
@@ -59,7 +66,8 @@ export function ShiftDrawer({ eventId, canManage, shift, onEdit, onClose }: Shif
   const label = [shift.role, shift.zone].filter(Boolean).join(" · ") || t("rota.noRole");
 
   const isWorked = shift.assignments.some(({ checkedInAt }) => checkedInAt);
-  const toTell = shift.filled > 0 && t("rota.tellThem");
+  const tellSupplier = supplier && t("rota.tellSupplier", { name: supplier.name });
+  const toTell = sentences(shift.filled > 0 && t("rota.tellThem"), tellSupplier);
   /** Whoever a colleague has just put on it would hear of nothing, and come in vain. */
   const checkPeople = () =>
     checkUnchanged(collectionQuery(shiftList, eventId), [shift], (rows) =>
@@ -80,6 +88,10 @@ export function ShiftDrawer({ eventId, canManage, shift, onEdit, onClose }: Shif
             tone: "danger",
           }
         : undefined,
+    onSuccess(_, cancels) {
+      const toSend = sentences(shift.filled > 0 && t("rota.cancel.sendAgain"), tellSupplier);
+      if (!cancels && toSend) showToast(toSend, "info");
+    },
     refreshes: { path: rotaPath(eventId) },
     failure: errorMessage,
   });
@@ -233,7 +245,9 @@ export function ShiftDrawer({ eventId, canManage, shift, onEdit, onClose }: Shif
               </DefinitionItem>
             ),
         )}
-        {canManage && shift.organisationId && <SuppliedBy id={shift.organisationId} />}
+        {canManage && shift.organisationId && (
+          <DefinitionItem label={t("rota.form.organisation")}>{supplier?.name}</DefinitionItem>
+        )}
       </DefinitionList>
       {shift.notes && <p className="tw:wrap-anywhere tw:whitespace-pre-line">{shift.notes}</p>}
       <RecordPeople kind="shift" id={shift.id} label={label} version={shift.version} />
@@ -253,11 +267,4 @@ export function ShiftDrawer({ eventId, canManage, shift, onEdit, onClose }: Shif
       {remove.dialog}
     </Drawer>
   );
-}
-
-/** Only those who run the event may read the organisations. */
-function SuppliedBy({ id }: { id: string }) {
-  const { t } = useStaffingLabels();
-  const organisation = useCollection(organisationList).rows.find((each) => each.id === id);
-  return <DefinitionItem label={t("rota.form.organisation")}>{organisation?.name}</DefinitionItem>;
 }

@@ -119,8 +119,21 @@ export function ShiftForm({ shift, day, onSaved, onClose }: ShiftFormProps) {
     { value: "", label: t("rota.form.none") },
     ...rows.map(({ id, name }) => ({ value: id, label: name })),
   ];
-  const hasSavedPlace = ({ zone, stageId }: ShiftDraft) =>
-    zone.trim() === (current?.zone ?? "") && stageId === (current?.stageId ?? "");
+  const supplier = organisations.find(({ id }) => id === current?.organisationId);
+  /** Who counts on the shift as it was. */
+  function toTell(draft: ShiftDraft): string {
+    const isOtherDay = draft.day !== draft.savedDay;
+    const isMoved =
+      isOtherDay ||
+      !hasSavedTimes(draft) ||
+      draft.zone.trim() !== (current?.zone ?? "") ||
+      draft.stageId !== (current?.stageId ?? "");
+    return sentences(
+      !!current?.filled && isMoved && t("rota.form.toTell"),
+      !!current?.filled && isOtherDay && t("rota.form.newDay"),
+      supplier && (isMoved || draft.organisationId !== supplier.id) && t("rota.tellSupplier", { name: supplier.name }),
+    );
+  }
   const countOf = (draft: ShiftDraft) => (draft.isRepeated ? daysOf(draft).length : 1);
 
   return (
@@ -175,11 +188,7 @@ export function ShiftForm({ shift, day, onSaved, onClose }: ShiftFormProps) {
               noOptionsMessage={noneYet("stages", stages)}
             />
           </FieldRow>
-          {!!current?.filled && !(hasSavedTimes(values) && values.day === values.savedDay && hasSavedPlace(values)) && (
-            <Callout role="status">
-              {sentences(t("rota.form.toTell"), values.day !== values.savedDay && t("rota.form.newDay"))}
-            </Callout>
-          )}
+          {toTell(values) && <Callout role="status">{toTell(values)}</Callout>}
           <FieldRow>
             <SelectField
               name="organisationId"

@@ -1,5 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
+import { dayAt, isEventUpcoming } from "@/kernel/events/event-time";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { readSheetRows } from "@/kernel/imports/sheet-rows";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
@@ -12,7 +14,14 @@ import { shiftImportPreviewWalkthrough, shiftImportWalkthrough } from "@/kit/wal
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { useSmallItemsLabels } from "../useSmallItemsLabels";
 import { ImportRowPreview } from "./ImportRowPreview";
-import { importsQuery, latestImport, SHEET_FIELDS, useShiftImportActions, type ShiftImport } from "./shift-imports";
+import {
+  importsQuery,
+  latestImport,
+  SHEET_FIELDS,
+  useShiftImportActions,
+  type ShiftImport,
+  type ShiftImportRow,
+} from "./shift-imports";
 
 interface ShiftImportDialogProps {
   eventId: string;
@@ -146,11 +155,16 @@ interface ImportPreviewProps {
 
 function ImportPreview({ found, isBusy, onColumns }: ImportPreviewProps) {
   const { t, countLabel } = useSmallItemsLabels();
+  const event = useOpenEvent();
   useWalkthrough(shiftImportPreviewWalkthrough);
   const { columns, rows } = found;
   const bad = rows.filter(({ shift }) => !shift);
   const toCorrect = bad.filter(({ problems }) => problems.every(({ code }) => code !== "on_rota"));
   const wasReadBefore = toCorrect.length < bad.length;
+  // As in the rota of last year. Once the event is over, all its days have passed.
+  const today = dayAt(event.timezone);
+  const isPast = ({ shift }: ShiftImportRow) => !!shift && shift.startsAt < today && isEventUpcoming(event);
+  const past = rows.filter(isPast).length;
   const options = SHEET_FIELDS.map((value) => ({ value: value as string, label: t(`import.fields.${value}`) }));
   // A field is in one column only.
   const choose = (at: number, field: string | null) =>
@@ -182,6 +196,7 @@ function ImportPreview({ found, isBusy, onColumns }: ImportPreviewProps) {
       <section data-walkthrough={shiftImportPreviewWalkthrough.anchors.rows} className="tw:flex tw:flex-col tw:gap-3">
         {toCorrect.length > 0 && <Callout iconName="warning">{t("import.bad", { count: toCorrect.length })}</Callout>}
         {wasReadBefore && bad.length < rows.length && <Callout iconName="warning">{t("import.corrected")}</Callout>}
+        {past > 0 && <Callout iconName="warning">{t("import.past", { count: past })}</Callout>}
         <DataTable
           aria-label={t("import.rows")}
           // What needs a look comes first.
@@ -203,7 +218,7 @@ function ImportPreview({ found, isBusy, onColumns }: ImportPreviewProps) {
               className: "tw:whitespace-normal tw:wrap-anywhere",
               render: (row) => (
                 <div>
-                  <ImportRowPreview row={row} />
+                  <ImportRowPreview row={row} isPast={isPast(row)} />
                 </div>
               ),
             },

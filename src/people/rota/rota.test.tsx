@@ -8,6 +8,7 @@ import { MINUTE } from "../../../local-api/clock.ts";
 import { crew } from "../../../local-api/people/crew.ts";
 import { availability, shiftOffers } from "../../../local-api/people/offers.ts";
 import { acceptOffer, declineOffer } from "../../../local-api/people/rota/staffing.ts";
+import { organisations } from "../../../local-api/people/organisations.ts";
 import { namedIn } from "../../../local-api/people/passes.ts";
 import { isHeld, shiftPlaces } from "../../../local-api/people/shift-places.ts";
 import { shifts } from "../../../local-api/people/shifts.ts";
@@ -80,6 +81,33 @@ test("whoever cancels a shift reads first that a colleague has just put somebody
   expect(shifts(world).find("5")?.cancelled).toBe(false);
   await press("Cancel shift", await cancel());
   await waitFor(() => expect(shifts(world).find("5")?.cancelled).toBe(true));
+  await press(/^More actions: Cloakroom/);
+  (await screen.findByRole("menuitem", { name: "Put back on the rota" })).click();
+  await screen.findByText("Send everyone their shifts again.");
+});
+
+test("whoever moves or cancels an outside firm's shift, or gives it to another, is told to let the firm know", async () => {
+  const world = new World();
+  const firm = organisations(world).all(({ eventId }) => eventId === "101")[0]!;
+  const { headcount_needed, ...times } = { ...shifts(world).find("5")!, headcount_needed: 6 };
+  const guards = { ...times, headcount_needed, role: "Guard", zone: null, organisation_id: Number(firm.id) };
+  const { id } = enter(world, "shift", shifts, guards);
+  const { user } = await openScreen(`${ROTA}?shift=${id}`, { world });
+  const told = `Let ${firm.name} know, too.`;
+  await press("More actions: Guard");
+  await user.click(await screen.findByRole("menuitem", { name: "Cancel shift" }));
+  const question = await screen.findByRole("dialog", { name: "Cancel this shift?" });
+  within(question).getByText(new RegExp(told));
+  await press("Keep shift", question);
+  await press("Edit", await findDialog());
+  const form = await findDialog();
+  expect(within(form).queryByText(told)).toBeNull();
+  await fill({ Zone: "North gate" }, form);
+  await within(form).findByText(told);
+  await fill({ Zone: "" }, form);
+  expect(within(form).queryByText(told)).toBeNull();
+  await choose("Supplied by", "None");
+  await within(form).findByText(told);
 });
 
 test("whoever deletes the only shift of a day can still tell its people", async () => {
@@ -206,6 +234,17 @@ test("a spreadsheet's good rows are added, and the others say what is wrong", as
   screen.getByText(/changed in the file is added as a new one/);
   await press("Add 1 shift");
   await screen.findByText("1 shift added");
+});
+
+test("whoever imports last year's rota reads that its days have passed", async () => {
+  await openScreen(ROTA);
+  await press("Import shifts");
+  const day = shifts(new World()).find("5")!.starts_at.slice(0, 10);
+  const rows = ["2025-07-31", "2025-08-01", day].map((each) => `${each},18:00,22:00,Bar`);
+  await chooseFile("rota.csv", ["Date,From,Until,Team", ...rows].join("\n"));
+  await screen.findByText("2 shifts are on days that have passed.");
+  screen.getByText(/31 Jul 2025, 18:00–22:00/);
+  await screen.findByRole("button", { name: "Add 3 shifts" });
 });
 
 test("a shift past midnight is added on several days at once", async () => {

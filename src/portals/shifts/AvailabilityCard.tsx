@@ -1,4 +1,5 @@
 import { Form } from "@/kernel/form/Form";
+import { shiftClock } from "@/kernel/format/wall-clock";
 import { FieldRow } from "@/kit/form/Field";
 import { SelectField, TextAreaField, TimeField } from "@/kit/form/fields";
 import { Card } from "@/kit/layout/Card";
@@ -29,7 +30,9 @@ export function AvailabilityCard({ token, eventId, availability, shifts }: Avail
   const actions = useMyShiftsActions(token);
   const hintFor = (said?: AvailableDay) => {
     const held = shifts.filter(({ startsAt }) => startsAt.slice(0, 10) === said?.day);
-    if (said?.answer === "unavailable") return held.length > 0 && t("mine.stillOnShift");
+    // What begins after midnight belongs to the evening before, too.
+    const isInNight = ({ startsAt }: MyPlace) => shiftClock(startsAt, { minutes: -5 * 60 }).slice(0, 10) === said?.day;
+    if (said?.answer === "unavailable") return (held.length > 0 || shifts.some(isInNight)) && t("mine.stillOnShift");
     return said?.answer === "available" && held.some((shift) => isCutShort(shift, said)) && t("mine.shiftIsLonger");
   };
   return (

@@ -2,6 +2,7 @@ import { act, screen, waitFor, within } from "@testing-library/react";
 import { expect, onTestFinished, test, vi } from "vitest";
 import { changeLanguage } from "@/i18n/config";
 import { queryClient } from "@/kernel/cache/query-client";
+import { shiftClock } from "@/kernel/format/wall-clock";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { DAY } from "../../../local-api/clock.ts";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
@@ -65,6 +66,20 @@ test("somebody gives a shift back, and says when they can work", async () => {
   await press("Save", screen.getByRole("form", { name: "When you can work" }));
   await screen.findByText("Your days are saved.");
   expect(availability(world).all()).toMatchObject([{ person_id: 7, days: [{ can_work: false }] }]);
+});
+
+test("whoever can't work on a club night reads that they still have a shift in it after midnight", async () => {
+  const world = new World();
+  const person = { person_kind: "crew" as const, person_id: 7 };
+  const day = shifts(world).find(placesOf(world, person).at(-1)!.shift_id)!.starts_at.slice(0, 10);
+  for (const { shift_id } of placesOf(world, person)) {
+    const night = shiftClock(day, { days: 1 });
+    Object.assign(shifts(world).find(shift_id)!, { starts_at: `${night} 00:30:00`, ends_at: `${night} 06:00:00` });
+  }
+  await openScreen(shiftsPageOf(world, "101", person), { as: "visitor", world });
+  const label = new RegExp(`^Can you work on .*\\b${Number(day.slice(8))}\\b`);
+  await choose((await screen.findByText(label)).textContent, "I can't work");
+  await screen.findByText(/^You still have a shift that day/);
 });
 
 test("days that somebody has chosen are still the same ones the next morning", async () => {
