@@ -39,8 +39,11 @@ test("a double click on what changes something does it once, and two clicks do i
   const button = document.body.appendChild(document.createElement("button"));
   button.dataset.confirms = "true";
   button.addEventListener("click", onClick);
-  for (const detail of [1, 2, 1])
-    button.dispatchEvent(new MouseEvent("click", { bubbles: true, cancelable: true, detail }));
+  const press = (type: string, detail: number) => {
+    const event = new MouseEvent(type, { bubbles: true, cancelable: true, detail });
+    button.dispatchEvent(Object.defineProperty(event, "pointerType", { value: "mouse" }));
+  };
+  for (const detail of [1, 2, 1]) for (const type of ["pointerdown", "click"]) press(type, detail);
   expect(onClick).toHaveBeenCalledTimes(2);
 });
 
@@ -52,7 +55,9 @@ test("of two quick taps in one place, the second presses nothing that has come t
     button.addEventListener("click", ({ detail }) => pressed.push(`${name} ${detail}`));
     return button;
   });
-  const tap = (on: Element | undefined, at: number, clientX: number, pointerType = "touch") => {
+  const start = performance.now() + 500;
+  const tap = (on: Element | undefined, after: number, clientX: number, pointerType = "touch") => {
+    const at = start + after;
     for (const type of ["pointerdown", "mousedown", "click"]) {
       const event = new MouseEvent(type, { bubbles: true, cancelable: true, detail: 1, clientX });
       on!.dispatchEvent(
@@ -60,12 +65,12 @@ test("of two quick taps in one place, the second presses nothing that has come t
       );
     }
   };
-  tap(approve, 1000, 10);
-  tap(next, 1300, 15);
+  tap(approve, 0, 10);
+  tap(next, 300, 15);
   expect(pressed).toEqual(["approve 1"]);
-  tap(next, 1800, 15);
-  tap(approve, 2000, 90);
-  tap(next, 2200, 90, "mouse");
+  tap(next, 800, 15);
+  tap(approve, 1000, 90);
+  tap(next, 1200, 90, "mouse");
   expect(pressed.slice(1)).toEqual(["next 1", "approve 1", "next 1"]);
 });
 
