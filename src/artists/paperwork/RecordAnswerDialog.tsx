@@ -1,9 +1,16 @@
 import { FormDialog } from "@/kernel/form/FormDialog";
+import { whenWanted } from "@/kernel/when-wanted";
 import { RadioField } from "@/kit/form/fields";
 import { Callout } from "@/kit/status/Callout";
+import { useRunsVenue } from "@/venue-operations/useRunsVenue";
 import type { PaperworkAct } from "./papers";
 import { usePaperworkActions } from "./usePaperworkActions";
 import { usePaperworkLabels } from "./usePaperworkLabels";
+
+const OfferSpaceNotice = whenWanted(
+  async () => (await import("@/venue-operations/OfferSpaceNotice")).OfferSpaceNotice,
+  ["venueOps"],
+);
 
 const ANSWERS = ["accepted", "countered", "declined"] as const;
 
@@ -18,6 +25,7 @@ interface RecordAnswerDialogProps {
 export function RecordAnswerDialog({ eventId, brandId, offer, onClose }: RecordAnswerDialogProps) {
   const { t } = usePaperworkLabels();
   const { recordAnswer } = usePaperworkActions(eventId);
+  const runsVenue = useRunsVenue(brandId);
   const { answer: read = "", quote = "" } = offer.replySuggestion ?? {};
   return (
     <FormDialog
@@ -29,18 +37,23 @@ export function RecordAnswerDialog({ eventId, brandId, offer, onClose }: RecordA
       onSubmit={({ answer }) => recordAnswer({ brandId, offerId: offer.id, answer })}
       onClose={onClose}
     >
-      {quote && (
-        <Callout iconName="sparkle">
-          <p>{t("paperwork.answer.found")}</p>
-          <blockquote className="tw:whitespace-pre-line">{quote}</blockquote>
-        </Callout>
+      {({ values }) => (
+        <>
+          {quote && (
+            <Callout iconName="sparkle">
+              <p>{t("paperwork.answer.found")}</p>
+              <blockquote className="tw:whitespace-pre-line">{quote}</blockquote>
+            </Callout>
+          )}
+          <RadioField
+            name="answer"
+            label={t("paperwork.answer.label")}
+            required
+            options={ANSWERS.map((value) => ({ value, label: t(`paperwork.answer.${value}`) }))}
+          />
+          {values.answer === "accepted" && runsVenue && <OfferSpaceNotice brandId={brandId} offerId={offer.id} />}
+        </>
       )}
-      <RadioField
-        name="answer"
-        label={t("paperwork.answer.label")}
-        required
-        options={ANSWERS.map((value) => ({ value, label: t(`paperwork.answer.${value}`) }))}
-      />
     </FormDialog>
   );
 }

@@ -4,6 +4,7 @@ import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { agentPapers } from "../../../local-api/artists/agent-papers.ts";
 import { artists } from "../../../local-api/artists/artists.ts";
 import { payablesAt } from "../../../local-api/artists/payables.ts";
+import { venueHolds } from "../../../local-api/venue-operations/holds.ts";
 import { offerTo } from "../../../local-api/venue-operations/offers.ts";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { USERS } from "../../../local-api/seed.ts";
@@ -28,6 +29,9 @@ const drawer = (name: string) => screen.findByRole("dialog", { name });
 
 test("an agent's answer, contract and invoice are found in the mailbox and followed to the end", async () => {
   const { world, user } = await openScreen(ADDRESS);
+  const { show_date } = Object.assign(offerTo(world, 6)!, { space_id: 1 });
+  const stay = { space_id: 1, starts_on: show_date!, ends_on: show_date!, event_id: null };
+  Object.assign(venueHolds(world).all(({ hold_for }) => hold_for === "Harbour Choir")[0]!, stay, { status: "confirmed" });
   const terms = "Fee: £500\nDeposit: £250, due 2027-01-02\nBalance: £300";
   const contract = textFile("Marigold contract.txt", terms);
   await within(await card("DJ Marigold")).findByText("Waiting for the agent's answer");
@@ -45,6 +49,7 @@ test("an agent's answer, contract and invoice are found in the mailbox and follo
   await press("Record the agent's answer", await card("DJ Marigold"));
   const answer = await findDialog();
   await within(answer).findByText("Yes, we accept.");
+  await within(answer).findByText("This space is already confirmed for Harbour Choir on these dates.");
   await press("Record answer", answer);
   await waitFor(() => expect(offerTo(world, 6)?.status).toBe("accepted"));
   world.clock.advance(5000);

@@ -3,10 +3,10 @@ import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Callout } from "@/kit/status/Callout";
 import { sentences } from "@/kit/values/sentences";
-import { useVenueWork } from "../work/venue-work";
 import { calendarQuery, eventsWithoutSpace, othersConfirmed, othersHeldFirst } from "./calendar-items";
 
 interface SpaceTakenNoticeProps {
+  brandId: string;
   spaceId: string | null;
   firstDay: string;
   lastDay: string;
@@ -20,11 +20,11 @@ interface SpaceTakenNoticeProps {
 }
 
 /** Says for whom else the space is confirmed or held first on these days, before two are promised the same one. */
-export function SpaceTakenNotice({ firstDay, lastDay, isOpen, ...stay }: SpaceTakenNoticeProps) {
+export function SpaceTakenNotice({ brandId, firstDay, lastDay, isOpen, ...stay }: SpaceTakenNoticeProps) {
   const { t } = useTranslation("venueOps", { keyPrefix: "spaces" });
   const { and } = useFormat();
   const { data } = useQuery({
-    ...calendarQuery(useVenueWork().brandId, firstDay, lastDay || firstDay),
+    ...calendarQuery(brandId, firstDay, lastDay || firstDay),
     enabled: !!stay.spaceId && !!firstDay,
     // A colleague may have given the space away, or have let it go, seconds ago.
     staleTime: 0,

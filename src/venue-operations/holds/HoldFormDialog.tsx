@@ -83,7 +83,14 @@ export function HoldFormDialog({ hold, day = "", spaceId = "", onClose }: HoldFo
                   check={(last) => last < startsOn && t("form.errors.dateOrder")}
                 />
               </FieldRow>
-              <SpaceTakenNotice isOpen {...values} firstDay={startsOn} lastDay={endsOn} name={values.holdFor} />
+              <SpaceTakenNotice
+                isOpen
+                {...values}
+                brandId={brandId}
+                firstDay={startsOn}
+                lastDay={endsOn}
+                name={values.holdFor}
+              />
             </>
           )}
           <TextField

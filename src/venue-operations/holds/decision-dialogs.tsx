@@ -36,6 +36,7 @@ export function ConfirmHoldDialog({ hold, onClose }: DecisionProps) {
           <SpaceTakenNotice
             isOpen
             {...hold}
+            brandId={brandId}
             firstDay={hold.startsOn}
             lastDay={hold.endsOn}
             name={hold.holdFor}

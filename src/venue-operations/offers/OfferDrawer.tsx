@@ -15,13 +15,13 @@ import { Part } from "@/kit/layout/Part";
 import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
 import { sectionAddress } from "@/workspace/sections";
+import { OfferSpaceNotice } from "../OfferSpaceNotice";
 import { eventSettlementsQuery } from "../settlements/settlements";
 import type { VenueOffer, VenueSettlement } from "../work/records";
 import { useVenueWork } from "../work/venue-work";
 import { BookingNote } from "./BookingNote";
 import { useDealText } from "./deal-text";
 import { isAgreed, offerQuery, type OfferDetail } from "./offers";
-import { OfferSpaceNotice } from "./OfferSpaceNotice";
 
 interface OfferDrawerProps {
   offerId: string;
@@ -91,6 +91,7 @@ function ActStaysNote({ eventId, offerId }: { eventId: string; offerId: string }
 
 function OfferFacts({ offer }: { offer: OfferDetail }) {
   const { t } = useTranslation("venueOps", { keyPrefix: "offers" });
+  const { brandId } = useVenueWork();
   const format = useFormat();
   const dealText = useDealText();
   const money = (cents: number | null) => cents !== null && format.money(cents, offer.currency);
@@ -122,7 +123,7 @@ function OfferFacts({ offer }: { offer: OfferDetail }) {
         <StatusBadge status={offer.status} texts="venueOps:offers.status" exceptions={{ sent: "orin" }} />
         {offer.status === "sent" && offer.expiresOn && t("detail.expires", { date: format.day(offer.expiresOn) })}
       </div>
-      {needsSpace(offer) && <OfferSpaceNotice offer={offer} />}
+      {needsSpace(offer) && <OfferSpaceNotice brandId={brandId} offerId={offer.id} />}
       {isAgreed(offer) && !offer.eventId && <Callout iconName="warning">{t("detail.linkEvent")}</Callout>}
       {isAgreed(offer) && offer.eventId && <BookingNote eventId={offer.eventId} offerId={offer.id} />}
       {isOff(offer) && offer.eventId && <ActStaysNote eventId={offer.eventId} offerId={offer.id} />}

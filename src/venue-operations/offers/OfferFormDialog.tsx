@@ -118,6 +118,7 @@ interface MainFieldsProps {
 
 function MainFields({ offer, holdId, hasDeal }: MainFieldsProps) {
   const { t } = useTranslation("venueOps", { keyPrefix: "offers.form" });
+  const { brandId } = useVenueWork();
   const { values, patch } = useForm<OfferFormValues>();
   return (
     <Stack>
@@ -147,6 +148,7 @@ function MainFields({ offer, holdId, hasDeal }: MainFieldsProps) {
       </FieldRow>
       <SpaceTakenNotice
         isOpen
+        brandId={brandId}
         spaceId={values.spaceId}
         firstDay={values.showDate}
         lastDay={values.showEndDate}

@@ -10,6 +10,7 @@ import { programmingItems } from "../../../local-api/artists/programme.ts";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
+import { venueHolds } from "../../../local-api/venue-operations/holds.ts";
 import { venueOffers } from "../../../local-api/venue-operations/offers.ts";
 import { venueSettlements } from "../../../local-api/venue-operations/settlements/settlements.ts";
 import { World } from "../../../local-api/world.ts";
@@ -101,6 +102,20 @@ test("whoever accepts an offer to an act that is booked already reads that the b
   await openScreen(`/brand/10/event-operations/offers?offer=${id}`, { world });
   await press("Mark as accepted");
   await screen.findByText(/^The event still owes what the booking says/);
+});
+
+test("whoever accepts an offer reads who has been given its space meanwhile, and can go on all the same", async () => {
+  const world = new World();
+  const statusOf = (id: string) => venueOffers(world).find(id)?.status;
+  const [{ id }] = venueOffers(world).all(({ performer_name }) => performer_name === "Ada Quill") as [{ id: string }];
+  venueHolds(world).all(({ hold_for }) => hold_for === "Low Winter Film Club")[0]!.status = "confirmed";
+  await openScreen(`/brand/10/event-operations/offers?offer=${id}`, { world });
+  await press("Mark as accepted", await screen.findByRole("dialog", { name: "Ada Quill" }));
+  const question = await screen.findByRole("dialog", { name: "Mark the offer to Ada Quill as accepted?" });
+  within(question).getByText("This space is already confirmed for Low Winter Film Club on these dates.");
+  expect(statusOf(id)).toBe("sent");
+  await press("Mark as accepted", question);
+  await waitFor(() => expect(statusOf(id)).toBe("accepted"));
 });
 
 test("an offer that its agent never got goes out again, to the corrected address", async () => {

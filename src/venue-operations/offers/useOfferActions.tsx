@@ -1,16 +1,18 @@
-import { useQuery } from "@tanstack/react-query";
+import { useQuery, useQueryClient } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { toDayText } from "@/kernel/format/dates";
+import { useFormat } from "@/kernel/format/useFormat";
 import type { Action } from "@/kit/actions/Actions";
 import { sentences } from "@/kit/values/sentences";
 import type { VenueOffer, VenueSettlement } from "../work/records";
+import { calendarQuery, othersConfirmed } from "../calendar/calendar-items";
+import { OfferSpaceNotice } from "../OfferSpaceNotice";
 import { NewSettlementDialog } from "../settlements/NewSettlementDialog";
 import { isForecast } from "../settlements/settlements";
 import { useVenueWork, useVenueWrite } from "../work/venue-work";
 import { isAgreed, isOpen, offerQuery, takeStep, type OfferStep } from "./offers";
 import { OfferFormDialog } from "./OfferFormDialog";
-import { OfferSpaceNotice } from "./OfferSpaceNotice";
 import { OfferTermsDialog } from "./OfferTermsDialog";
 import { TemplateDialog } from "./TemplateDialog";
 
@@ -26,15 +28,17 @@ const STEPS: Partial<Record<string, OfferStep[]>> = {
 /** What can be done with an offer, the likeliest first, and the dialogs for it. */
 export function useOfferActions() {
   const { t } = useTranslation("venueOps");
+  const { and } = useFormat();
   const { brandId, canEdit } = useVenueWork();
+  const client = useQueryClient();
   const [opened, setOpened] = useState<{ dialog: "edit" | "terms" | "template" | "settle"; offer: VenueOffer }>();
   const onClose = () => setOpened(undefined);
 
   const step = useVenueWrite({
-    write: ({ offer, name }: { offer: VenueOffer; name: OfferStep }, attempt) =>
+    write: ({ offer, name }: { offer: VenueOffer; name: OfferStep; takers?: string[] }, attempt) =>
       takeStep(brandId, offer, name, attempt),
     success: (_, { name }) => t(`offers.done.${name}`),
-    confirm({ offer, name }) {
+    confirm({ offer, name, takers = [] }) {
       const { performerName: performer, agentEmail: email } = offer;
       if (name === "send")
         return {
@@ -42,10 +46,16 @@ export function useOfferActions() {
           message: (
             <>
               <p>{email ? t("offers.sendTo", { email }) : t("offers.sendYourself")}</p>
-              <OfferSpaceNotice offer={offer} />
+              <OfferSpaceNotice brandId={brandId} offerId={offer.id} />
             </>
           ),
           confirmLabel: t("offers.actions.send"),
+        };
+      if (name === "accept" && takers.length)
+        return {
+          title: t("offers.acceptTitle", { performer }),
+          message: t("spaces.taken", { names: and(takers) }),
+          confirmLabel: t("offers.actions.accept"),
         };
       if (name === "withdraw")
         return {
@@ -63,6 +73,15 @@ export function useOfferActions() {
         };
     },
   });
+
+  /** Asks first where the space was given to somebody else while the performer thought about it. */
+  async function accept(offer: VenueOffer): Promise<void> {
+    const { spaceId, eventId, holdId, performerName: name, showDate: firstDay, showEndDate } = offer;
+    const query = { ...calendarQuery(brandId, firstDay, showEndDate || firstDay), staleTime: 0 };
+    const calendar = spaceId && firstDay && (await client.fetchQuery(query).catch(() => undefined));
+    const takers = calendar ? othersConfirmed(calendar, { spaceId, name, eventId, holdId }) : [];
+    step.start({ offer, name: "accept", takers });
+  }
 
   /** A show that is settled leads to what it came to. */
   function settlingOf(offer: VenueOffer, settlements?: VenueSettlement[]): Action[] {
@@ -99,7 +118,7 @@ export function useOfferActions() {
       ...(name === "send" && isSent && { label: t("common:resend"), isFolded: true }),
       ...(name === "withdraw" && { variant: "danger", isFolded: true }),
       isLoading: step.pendingInput?.offer.id === offer.id && step.pendingInput.name === name,
-      onClick: () => step.start({ offer, name }),
+      onClick: () => (name === "accept" ? void accept(offer) : step.start({ offer, name })),
     });
     return [
       ...settlingOf(offer, settlements),
