@@ -47,6 +47,8 @@ export const purchaseOrderFields = {
   status: "draft",
   lines: [] as OrderLine[],
   total_cents: 0,
+  /** What is owed for it since its show was settled, until it is changed. */
+  settled_cents: undefined as number | undefined,
   currency: "GBP",
   delivery_date: noText,
   /** "orin" or "user". */

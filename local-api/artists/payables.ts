@@ -54,6 +54,9 @@ interface DuePart {
   due_date: string;
 }
 
+/** An order or a quote. */
+export type Supply = Pick<Owed, "payable_kind" | "payable_id">;
+
 export interface Payable extends Owed {
   key: string;
   state: string;
@@ -217,6 +220,7 @@ function owedAt(world: World, eventId: string): Owed[] {
       .map((order) => {
         const payable = { eventId, payable_kind: "purchase_order", payable_id: Number(order.id) };
         const paid = paidFor(world, payable, order.currency);
+        const total_cents = order.settled_cents ?? order.total_cents;
         return {
           ...nothingElse,
           ...order,
@@ -224,9 +228,12 @@ function owedAt(world: World, eventId: string): Owed[] {
           payee: order.supplier_name,
           what: "purchase_order",
           // Until it is approved, also once more after a change, no more is owed than was paid.
-          total_cents: /^(approved|sent)$/.test(order.status) ? order.total_cents : paid,
+          total_cents: /^(approved|sent)$/.test(order.status) ? total_cents : paid,
           due_date: order.delivery_date,
-          parts: partsOf(order, paid + beingPaidFor(world, eventId, `purchase_order-${order.id}`, order.currency)),
+          parts: partsOf(
+            { ...order, total_cents },
+            paid + beingPaidFor(world, eventId, `purchase_order-${order.id}`, order.currency),
+          ),
           is_hire: !!order.hire_list,
         };
       }),
@@ -241,7 +248,9 @@ function owedAt(world: World, eventId: string): Owed[] {
           payee: vendor_name,
           what: "other",
           // Whoever drops out is owed no more than they were paid.
-          total_cents: (status === "confirmed" && quote?.amount_cents) || paidFor(world, payable, currency),
+          total_cents:
+            (status === "confirmed" && (quote?.settled_cents ?? quote?.amount_cents)) ||
+            paidFor(world, payable, currency),
           currency,
           due_date: null,
         };
@@ -301,6 +310,21 @@ export const paidFor = (world: World, payable: Paid, currency: string): number =
 
 export const isPaid = (world: World, payable: Paid): boolean =>
   paymentsFor(world, payable).some(({ reversed_reason }) => !reversed_reason);
+
+/** For a show that is settled with another amount, unless all of it is paid. The supplier's own copy stays as it is. */
+export function correctSupply(world: World, supply: Supply, correct: (cents: number) => number): void {
+  const { payable_kind, payable_id } = supply;
+  const order = payable_kind === "purchase_order" ? purchaseOrders(world).find(payable_id) : undefined;
+  const thread = payable_kind === "vendor_quote" ? vendorThreads(world).find(payable_id) : undefined;
+  const [agreed, total] = order ? [order, order.total_cents] : [thread?.quote, thread?.quote?.amount_cents];
+  const eventId = (order ?? thread)?.eventId;
+  if (!agreed || !total || !eventId) return;
+  const owed = agreed.settled_cents ?? total;
+  const paid =
+    paidFor(world, { eventId, ...supply }, agreed.currency) +
+    beingPaidFor(world, eventId, `${payable_kind}-${payable_id}`, agreed.currency);
+  if (!paid || paid < owed) agreed.settled_cents = correct(owed);
+}
 
 /** Says of each payment whether it is one of these, each of which is one payment, and was entered `at` some time since. */
 function areAmong(known: (Money & { at?: number })[]) {

@@ -139,7 +139,7 @@ export function addPurchaseOrderRoutes(api: Api): void {
       if (before && after) after.lines = after.lines.map((line) => ({ ...storedOf(before, line), ...line }));
       // What was approved is no longer what it says.
       if (before && after && /^(approved|sent)$/.test(after.status) && orderedIn(before) !== orderedIn(after))
-        after.status = "draft";
+        Object.assign(after, { status: "draft", settled_cents: undefined });
     },
   });
 

@@ -8,6 +8,7 @@ import {
   depositOf,
   depositPercentOf,
   isLive,
+  isTable,
   itemsOf,
   owedOf,
   paidForOf,
@@ -142,7 +143,7 @@ function toAddOn(world: World, order: Order, item: Item) {
 
 /** Guests go with their tables. */
 function guestCountOf({ guestCount, tickets }: Order): number | undefined {
-  const tables = tickets.filter(({ depositPercent }) => depositPercent !== undefined);
+  const tables = tickets.filter(isTable);
   return guestCount && (guestCount * tables.filter(isLive).length) / tables.length;
 }
 

@@ -14,6 +14,12 @@ export const isLive = ({ status }: Item): boolean =>
 /** Whether its holder may go in with it, or has. */
 export const isGood = ({ status }: Item): boolean => status === "valid" || status === "checked in";
 
+export const isTable = ({ depositPercent }: Item): boolean => depositPercent !== undefined;
+
+/** How many people come with a ticket. The tables of an order share its guests. */
+export const peopleWith = (ticket: Item, { guestCount, tickets }: Order): number =>
+  isTable(ticket) && guestCount ? guestCount / tickets.filter(isTable).length : 1;
+
 /** Whose names are on it: its holder's, and those of the guests at a table. */
 export const namesOn = ({ holder, attendees = [] }: Item): Person[] => [holder, ...attendees];
 

@@ -102,6 +102,10 @@ function draftOf(world: World, { kind, hold, offer_id, event_id, event_name }: I
     const title = `Settle ${event_name}`;
     return { title, action: "create_tasks", payload: { tasks: [{ title }] } };
   }
+  if (kind === "behind_confirmed" && hold) {
+    const title = `Decide on ${hold.hold_for}'s hold at ${hold.space_name} on ${hold.starts_on}`;
+    return { title, action: "create_tasks", payload: { tasks: [{ title }] } };
+  }
   const offer = venueOffers(world).find(offer_id);
   const name = hold?.hold_for ?? offer?.performer_name;
   const address = hold?.contact_email ?? offer?.agent_email;

@@ -36,6 +36,45 @@ test("a festival is settled with all its acts, suppliers and traders, and costs 
   ]);
 });
 
+test("what is corrected in a settlement is owed to suppliers, until their order is changed", async () => {
+  const { get, post, patch } = signIn();
+  await post("event/101/vendor-threads/1/confirm");
+  const owed = async (name: string) =>
+    (await get("event/101/payments-due")).data.items.find(({ payee }: { payee: string }) => payee === name)
+      ?.total_cents;
+  const { data: settled } = await post("brand/10/venue-ops/settlements", { event_id: 101 });
+  const lineOf = (name: string) => settled.lines.find(({ label }: { label: string }) => label === name);
+  expect(lineOf("Harbour Stewards").amount_cents).toBe(-118_000);
+  const correct = (line_id: number, amount_cents?: number) =>
+    post(`brand/10/venue-ops/settlements/${settled.id}/reverse`, { line_id, amount_cents });
+  await correct(lineOf("Harbour Stewards").id, -120_000);
+  await correct(lineOf("Harbour Catering").id);
+  expect([await owed("Harbour Stewards"), await owed("Harbour Catering")]).toEqual([120_000, undefined]);
+  const { data: order } = await get("event/101/purchase-orders/3");
+  expect(order.total_cents).toBe(42_000);
+  await patch("event/101/purchase-orders/3", { lines: [{ name: "Towel", quantity: 70, unit_cents: 300 }] });
+  await post("event/101/purchase-orders/3/approve");
+  expect(await owed("Harbour Catering")).toBe(21_000);
+});
+
+test("a table that was scanned counts its guests in what an event costs a person", async () => {
+  const { world, get } = signIn();
+  const checkedIn = async () =>
+    (await get("brand/10/spend?period=past_year")).data.events.find(({ id }: { id: number }) => id === 115).checked_in;
+  const before = await checkedIn();
+  const [type] = ticketTypes(world).all(({ eventId }) => eventId === "115");
+  const buyer = { firstName: "Ida", lastName: "Holm", email: "ida@post.example" };
+  const tickets = [{ typeId: type!.id, quantity: 2, price: 20_000, depositPercent: 25 }];
+  const order = placeOrder(
+    world,
+    world.events.find("115")!,
+    { buyer, tickets, guestCount: 20 },
+    { overridesStock: true },
+  );
+  order.tickets[0]!.checkIn = { at: +world.now() } as never;
+  expect(await checkedIn()).toBe(before + 10);
+});
+
 test("a settlement says what a table's deposit leaves to pay", async () => {
   const { world, post } = signIn();
   const [type] = ticketTypes(world).all(({ eventId }) => eventId === "115");

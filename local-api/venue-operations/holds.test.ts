@@ -171,12 +171,19 @@ test("a hold and an offer can still be changed once their event belongs to anoth
 
 test("Orin drafts the question to a linked show's contact, once", async () => {
   const client = signIn();
-  const { place } = holdsOf(client);
+  const { place, decide } = holdsOf(client);
   const tomorrow = new Date(+client.world.now() + 24 * HOUR).toISOString().slice(0, 10);
   await place("Ada", { expires_on: tomorrow, event_id: 103, contact_email: "ada@quill.example" });
   client.world.clock.advance(3 * HOUR);
   const drafts = openProposals(client.world, "103").filter(({ kind }) => kind === "venue_follow_up");
   expect(drafts.map(({ payload }) => payload.to)).toEqual([["ada@quill.example"]]);
+  // Nobody is offered a date that is somebody else's.
+  await place("Bo", { event_id: 104, contact_email: "bo@agents.example" });
+  await decide(await place("Cy"), "confirm");
+  client.world.clock.advance(HOUR);
+  expect(openProposals(client.world, "104")).toMatchObject([
+    { action: "create_tasks", title: expect.stringMatching(/^Decide on Bo's hold/) },
+  ]);
   // The agent of an act at the festival is asked for an answer already.
   expect(openProposals(client.world, "101").filter(({ kind }) => kind === "venue_follow_up")).toEqual([]);
 });

@@ -24,11 +24,20 @@ const fields = {
   website_url: noText,
 };
 
+interface Quote {
+  currency: string;
+  amount_cents: number;
+  summary: string;
+  received_at: string;
+  /** What is owed for it since its show was settled. */
+  settled_cents?: number;
+}
+
 const threadFields = {
   ...fields,
   status: "drafting",
   last_message_at: "",
-  quote: null as { currency: string; amount_cents: number; summary: string; received_at: string } | null,
+  quote: null as Quote | null,
   messages: [] as { id: number; from_name: string; sent_at: string; body: string }[],
 };
 type Thread = WorkspaceRow & typeof threadFields;

@@ -1,6 +1,7 @@
 import type { Context } from "hono";
 import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
+import { hasEnded } from "../../events/event-day.ts";
 import { sendMessage } from "../../outside/messages.ts";
 import { pageOf, searchIn } from "../../paging.ts";
 import { nameRef } from "../../people/person-ref.ts";
@@ -8,13 +9,20 @@ import { workerOf } from "../../people/person.ts";
 import { profileOf, type ProfileRow } from "../../people/profiles.ts";
 import { recordOfPerson } from "../../people/rota/candidates.ts";
 import { shiftsPageOf, type PlaceRow } from "../../people/rota/staffing.ts";
-import { shiftPlaces } from "../../people/shift-places.ts";
+import { isHeld, shiftPlaces } from "../../people/shift-places.ts";
 import { links, stopLink } from "../../portals/links.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { brandFor } from "../../rights.ts";
 import { groupBy } from "../../rows.ts";
+import { isCancelled } from "../../tickets/inventory.ts";
 
 export function addPeopleAcrossEvents({ app, world }: Api): void {
+  const startOf = ({ eventId }: PlaceRow) => world.events.find(eventId)?.startDate ?? "";
+  const isToCome = (place: PlaceRow) => {
+    const event = world.events.find(place.eventId);
+    return isHeld(place) && !!event && !isCancelled(event) && !hasEnded(world, event);
+  };
+
   /** Everybody who has worked, or should have. They have another row at each event, but one address. */
   function peopleOf(brandId: string) {
     const keyOf = (place: PlaceRow) => workerOf(world, place)?.email?.toLowerCase() ?? nameRef(place);
@@ -22,7 +30,6 @@ export function addPeopleAcrossEvents({ app, world }: Api): void {
       ({ eventId, person_kind }) =>
         /^(crew|volunteer)$/.test(person_kind) && world.events.find(eventId)?.ownerId === brandId,
     );
-    const startOf = ({ eventId }: PlaceRow) => world.events.find(eventId)?.startDate ?? "";
     return [...groupBy(places, keyOf)]
       .map(([key, own]) => {
         const worked = own
@@ -35,6 +42,7 @@ export function addPeopleAcrossEvents({ app, world }: Api): void {
       .map(({ key, own, worked: [latest], events }) => ({
         ref: nameRef(latest!),
         latest: latest!,
+        own,
         refs: new Set(own.map(nameRef)),
         person: workerOf(world, latest!)!,
         profile: profileOf(world, brandId, key),
@@ -101,11 +109,13 @@ export function addPeopleAcrossEvents({ app, world }: Api): void {
   });
 
   app.post(`${path}/:ref/link`, (c) => {
-    const { latest, person } = personFor(c);
+    const { own, latest, person } = personFor(c);
     const { email } = person;
     if (!email) throw new Refusal(422, "There is no email address for them.", { code: "no_email" });
     oncePerRequestKey(c, world, () => {
-      const path = shiftsPageOf(world, latest.eventId, latest);
+      const [next] = own.filter(isToCome).toSorted((one, other) => startOf(one).localeCompare(startOf(other)));
+      const place = next ?? latest;
+      const path = shiftsPageOf(world, place.eventId, place);
       sendMessage(world, { to: email, subject: "Your shifts", link: { label: "Open your page", path } });
     });
     return c.json({ data: {} });

@@ -4,6 +4,7 @@ import { totalsBy } from "../../artists/payables.ts";
 import { pageOf } from "../../paging.ts";
 import { brandFor } from "../../rights.ts";
 import { groupBy, sum } from "../../rows.ts";
+import { peopleWith } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
 import type { EventRow, World } from "../../world.ts";
 import { costsOf } from "../event-costs.ts";
@@ -26,7 +27,11 @@ const total = (rows: Spent[]) => ({
 
 /** Whoever came in stays counted, also once the money has gone back. */
 const scannedAt = (world: World, eventId: string): number =>
-  salesOf(world, eventId).orders.flatMap(({ tickets }) => tickets.filter(({ checkIn }) => checkIn)).length;
+  Math.round(
+    sum(salesOf(world, eventId).orders, (order) =>
+      sum(order.tickets, (ticket) => (ticket.checkIn ? peopleWith(ticket, order) : 0)),
+    ),
+  );
 
 export function addSpendAcrossEvents({ app, world }: Api): void {
   function costsAt(event: EventRow) {

@@ -123,6 +123,32 @@ test("an act agrees to another day before the event moves there, and is booked f
   expect(artists(world).all(({ eventId }) => eventId === "106")).toMatchObject([{ performance_date: act.show_date }]);
 });
 
+test.each([true, false])(
+  "two shows of an act at a festival are owed with both fees (in the line-up: %s)",
+  async (isKnown) => {
+    const { world, post } = signIn();
+    const day = (days: number) => shiftClock(world.events.find("105")!.startDate!, { days }).slice(0, 10);
+    const act = { performer_name: "Ada Quill", event_id: 105 };
+    if (isKnown) await post("event/105/talent-bookings", { display_name: "Ada Quill" });
+    const path = "brand/11/venue-ops/offers";
+    const offers = await Promise.all(
+      [
+        { show_date: day(0), guarantee_cents: 200_000 },
+        { show_date: day(2), guarantee_cents: 300_000 },
+        // Agreed anew.
+        { show_date: day(2), guarantee_cents: 350_000 },
+      ].map(async (show) => (await post(path, { ...act, ...show })).data.id as number),
+    );
+    for (const step of ["send", "accept"]) for (const id of offers) await post(`${path}/${id}/${step}`);
+    const booked = artists(world).all(({ eventId }) => eventId === "105");
+    expect(booked.map(({ performance_date, fee_amount_cents }) => [performance_date, fee_amount_cents])).toEqual([
+      [day(0), 200_000],
+      [day(2), 300_000],
+    ]);
+    expect(offerTo(world, booked[1]!.id)?.guarantee_cents).toBe(350_000);
+  },
+);
+
 test("an offer that was accepted by mistake is withdrawn: only what was paid stays, until the show is settled", async () => {
   const { world, post } = signIn();
   const act = { performer_name: "Paper Comets", event_id: 101, show_date: toApiDay(+world.now() + 9 * DAY) };

@@ -1,9 +1,11 @@
 import { isDeepStrictEqual } from "node:util";
 import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
+import { showDateOf } from "../../artists/advances.ts";
 import { artistFields, artists, type ArtistRow } from "../../artists/artists.ts";
 import { followDays, followShare, stopSigning } from "../../artists/contracts.ts";
 import { payablesAt } from "../../artists/payables.ts";
+import { isDayOf } from "../../events/event-rules.ts";
 import { sendMessage } from "../../outside/messages.ts";
 import { addResource } from "../../resource.ts";
 import { brandFor, userFor } from "../../rights.ts";
@@ -66,13 +68,31 @@ function send(world: World, offer: OfferRow): Partial<OfferRow> {
   return { sent_at: toIso(world.now()), talent_booking_id };
 }
 
-/** The performer, where they are among the event's acts already. */
-function actFor(world: World, { event_id, talent_booking_id, performer_name }: OfferRow) {
-  const isTheirs = (name: string) => name.trim().toLowerCase() === performer_name.trim().toLowerCase();
-  return artists(world).all(
-    ({ id, eventId, display_name }) =>
-      eventId === String(event_id) && (talent_booking_id ? id === String(talent_booking_id) : isTheirs(display_name)),
-  )[0];
+const isOnDay = ({ show_date, show_end_date }: OfferRow, day: string): boolean =>
+  !!show_date && show_date <= day && day <= (show_end_date ?? show_date);
+
+/** Where only one of the days is the event's, it moves, and the deal with it. */
+function areTwoShows(world: World, one: OfferRow, other: OfferRow): boolean {
+  const event = world.events.find(one.event_id ?? undefined);
+  const [day, otherDay] = [one.show_date ?? "", other.show_date ?? ""];
+  return !!event && isDayOf(event, day) && isDayOf(event, otherDay) && !isOnDay(one, otherDay) && !isOnDay(other, day);
+}
+
+/** The performer, where they are among the event's acts already. Whoever plays two shows there is booked for each. */
+function actFor(world: World, offer: OfferRow): ArtistRow | undefined {
+  const eventId = String(offer.event_id);
+  const isTheirs = (name: string) => name.trim().toLowerCase() === offer.performer_name.trim().toLowerCase();
+  const agreed = offersAt(world, eventId).filter((other) => other.id !== offer.id && isAgreed(other));
+  const free = artists(world).all((act) => {
+    const deals = agreed.filter(({ talent_booking_id }) => talent_booking_id === Number(act.id));
+    return act.eventId === eventId && (!deals.length || deals.some((deal) => !areTwoShows(world, offer, deal)));
+  });
+  const acts = free.filter(({ display_name }) => isTheirs(display_name));
+  return (
+    free.find(({ id }) => id === String(offer.talent_booking_id)) ??
+    acts.find(({ id }) => isOnDay(offer, showDateOf(world, { eventId, talent_booking_id: Number(id) }))) ??
+    acts[0]
+  );
 }
 
 /** What an agreed offer has a booking say about money. */

@@ -1,6 +1,6 @@
 import { artists, type ArtistRow } from "../../artists/artists.ts";
 import { costs } from "../../artists/deals.ts";
-import { isPaid } from "../../artists/payables.ts";
+import { correctSupply, isPaid } from "../../artists/payables.ts";
 import { oweOnlyDue } from "../../artists/payments-due.ts";
 import { payees, payeeStatusOf } from "../../banking/home/payee-rows.ts";
 import { Refusal } from "../../answers.ts";
@@ -51,11 +51,11 @@ const reversedIn = (lines: SettlementLineRow[]) =>
 /** The wrong line stays. One takes it off, and another can bring the right amount. */
 function corrected(
   lines: SettlementLineRow[],
-  { id, kind, label, currency, offer_id, extra, act_id, cost_id, payee_id, amount_cents }: SettlementLineRow,
+  { id, kind, label, currency, offer_id, extra, act_id, cost_id, payee_id, supply, amount_cents }: SettlementLineRow,
   { note, right }: { note?: string | null; right: number | null },
   at: string,
 ): SettlementLineRow[] {
-  const line = { label, currency, offer_id, extra, act_id, cost_id, payee_id, source: "manual" };
+  const line = { label, currency, offer_id, extra, act_id, cost_id, payee_id, supply, source: "manual" };
   const calculation = { code: "reversal", params: {} };
   const taken = { ...line, kind: "corrections", amount_cents: -amount_cents, note, calculation, reverses_line_id: id };
   const corrections: LineSketch[] = right === null ? [taken] : [taken, { ...line, kind, amount_cents: right }];
@@ -188,8 +188,10 @@ function correctBooking(world: World, { act_id, currency, amount_cents }: Settle
 }
 
 /** A cost that is still to be paid is corrected too. */
-function correctCost(world: World, { cost_id, payee_id, amount_cents }: SettlementLineRow, right: number): void {
+function correctCost(world: World, line: SettlementLineRow, right: number): void {
+  const { cost_id, payee_id, supply, amount_cents } = line;
   const correctedFrom = (amount: number) => Math.max(amount + amount_cents - right, 0);
+  if (supply) correctSupply(world, supply, correctedFrom);
   const cost = costs(world).find(cost_id);
   if (cost && !isPaid(world, { eventId: cost.eventId, payable_kind: "cost", payable_id: Number(cost.id) }))
     amend(world, "booking_cost", cost, { amount_cents: correctedFrom(cost.amount_cents) });

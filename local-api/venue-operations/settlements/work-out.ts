@@ -1,5 +1,5 @@
 // What a show came to: its sales and its costs, and what the deal with the performer makes of them.
-import { paidIn, payablesAt, type Payable } from "../../artists/payables.ts";
+import { paidIn, payablesAt, type Payable, type Supply } from "../../artists/payables.ts";
 import { listedToPay } from "../../banking/home/payee-rows.ts";
 import { groupBy, sum } from "../../rows.ts";
 import { isLive, netOf, owedOf, toMoneyText } from "../../sales/figures.ts";
@@ -30,6 +30,8 @@ export interface LineSketch {
   /** The cost that was entered for an act, or whom the team has listed to pay. */
   cost_id?: number;
   payee_id?: number;
+  /** What a supplier has agreed to. */
+  supply?: Supply;
 }
 
 /** Whether it says what its performer gets. A flat fee is what the booking says by now, as in the payments due. */
@@ -143,7 +145,7 @@ function agreedLines(world: World, eventId: string, deals: OfferRow[]): LineSket
       booking ? booking === payable_id : name === (performer_name ?? payee),
     );
   const fees = agreed.filter((owed) => /^(deposit|balance|fee)$/.test(owed.payable_kind) && !hasDeal(owed));
-  const others = agreed.filter(({ payable_kind }) => /^(cost|purchase_order)$/.test(payable_kind));
+  const others = agreed.filter(({ payable_kind }) => /^(cost|purchase_order|vendor_quote)$/.test(payable_kind));
   return [
     ...linesAbove(fees, others),
     ...[...groupBy(fees, ({ payable_id, currency }) => `${payable_id} ${currency}`)].map(([, own]) => {
@@ -171,9 +173,10 @@ function agreedLines(world: World, eventId: string, deals: OfferRow[]): LineSket
         calculation: { code: "act_cost", params: {} },
       })),
     ...agreed
-      .filter(({ payable_kind }) => /^(purchase_order|bank_payment)$/.test(payable_kind))
-      .map(({ payee, total_cents, currency }) => ({
+      .filter(({ payable_kind }) => /^(purchase_order|vendor_quote|bank_payment)$/.test(payable_kind))
+      .map(({ payable_kind, payable_id, payee, total_cents, currency }) => ({
         kind: "costs",
+        supply: { payable_kind, payable_id },
         label: payee,
         amount_cents: -total_cents,
         currency,

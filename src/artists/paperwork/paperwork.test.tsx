@@ -31,7 +31,9 @@ test("an agent's answer, contract and invoice are found in the mailbox and follo
   const { world, user } = await openScreen(ADDRESS);
   const { show_date } = Object.assign(offerTo(world, 6)!, { space_id: 1 });
   const stay = { space_id: 1, starts_on: show_date!, ends_on: show_date!, event_id: null };
-  Object.assign(venueHolds(world).all(({ hold_for }) => hold_for === "Harbour Choir")[0]!, stay, { status: "confirmed" });
+  Object.assign(venueHolds(world).all(({ hold_for }) => hold_for === "Harbour Choir")[0]!, stay, {
+    status: "confirmed",
+  });
   const terms = "Fee: £500\nDeposit: £250, due 2027-01-02\nBalance: £300";
   const contract = textFile("Marigold contract.txt", terms);
   await within(await card("DJ Marigold")).findByText("Waiting for the agent's answer");

@@ -2,6 +2,8 @@ import { screen, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { findDialog, openScreen, press } from "@/test/screen";
 import { costs } from "../../../local-api/artists/deals.ts";
+import { messagesOf } from "../../../local-api/outside/messages.ts";
+import { links } from "../../../local-api/portals/links.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { World } from "../../../local-api/world.ts";
@@ -36,6 +38,17 @@ test("somebody's skills are saved, and listed", async () => {
   await press("Save", dialog);
   await screen.findByText("Skills saved.");
   expect(await screen.findAllByText("First aid")).toHaveLength(2);
+});
+
+test("somebody who works again gets the link to the shifts that are still to come", async () => {
+  const { world } = await openScreen("/brand/10/event-operations/people");
+  await press("Bea Holloway");
+  await press("Send their page link", await findDialog());
+  await screen.findByText("Their page link is on its way.");
+  const { link } = messagesOf(world)
+    .all()
+    .findLast(({ subject }) => subject === "Your shifts")!;
+  expect(links(world).find(link!.path.slice(1))).toMatchObject({ kind: "my-shifts", eventId: "101" });
 });
 
 test("a year's spend adds up to its events", async () => {

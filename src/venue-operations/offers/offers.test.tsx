@@ -107,7 +107,7 @@ test("whoever accepts an offer to an act that is booked already reads that the b
 test("whoever accepts an offer reads who has been given its space meanwhile, and can go on all the same", async () => {
   const world = new World();
   const statusOf = (id: string) => venueOffers(world).find(id)?.status;
-  const [{ id }] = venueOffers(world).all(({ performer_name }) => performer_name === "Ada Quill") as [{ id: string }];
+  const { id } = venueOffers(world).all(({ performer_name }) => performer_name === "Ada Quill")[0]!;
   venueHolds(world).all(({ hold_for }) => hold_for === "Low Winter Film Club")[0]!.status = "confirmed";
   await openScreen(`/brand/10/event-operations/offers?offer=${id}`, { world });
   await press("Mark as accepted", await screen.findByRole("dialog", { name: "Ada Quill" }));
