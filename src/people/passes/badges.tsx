@@ -178,7 +178,7 @@ function BadgeCard({ badge, size, labels }: { badge: PassBadge; size: BadgeSize;
           <Line points={fonts.event} color="#555">
             {labels.eventName}
           </Line>
-          <Line points={fonts.name} fontWeight={700} overflowWrap="anywhere">
+          <Line points={fonts.name} fontWeight={700}>
             {personName}
           </Line>
           {role && <Line points={fonts.role}>{role}</Line>}
@@ -212,5 +212,15 @@ function BadgeCard({ badge, size, labels }: { badge: PassBadge; size: BadgeSize;
 }
 
 const Line = ({ points, children, ...look }: CSSProperties & { points: number; children: ReactNode }) => (
-  <p style={{ margin: 0, font: `${points}pt/1.2 Helvetica, Arial, sans-serif`, color: "#111", ...look }}>{children}</p>
+  <p
+    style={{
+      margin: 0,
+      font: `${points}pt/1.2 Helvetica, Arial, sans-serif`,
+      color: "#111",
+      overflowWrap: "anywhere",
+      ...look,
+    }}
+  >
+    {children}
+  </p>
 );

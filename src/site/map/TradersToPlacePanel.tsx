@@ -133,7 +133,12 @@ export function PitchDropZones({ pitches, plan }: PitchDropZonesProps) {
         })}
         {hasGround && (
           <foreignObject width={plan.width} height={plan.height}>
-            <DropZone id={GROUND} type={TYPE} itemIds={[]} className="tw:size-full tw:outline-none!" />
+            <DropZone
+              id={GROUND}
+              type={TYPE}
+              itemIds={[]}
+              className="tw:size-full tw:bg-transparent! tw:outline-none!"
+            />
           </foreignObject>
         )}
       </g>
