@@ -4,7 +4,8 @@ import { claimFailure } from "@/kernel/form/untold-failures";
 import { notifySuccess } from "@/kernel/store/notices";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { showToast } from "@/kit/popups/toast";
-import { sentences, titled } from "@/kit/values/sentences";
+import { sentenceList } from "@/kit/values/sentence-list";
+import { titled } from "@/kit/values/sentences";
 import { siteMapQuery, type SiteMapData, type SiteMapItem } from "../site-map";
 import { useTraderActions } from "./useTraderActions";
 import { useTraderLabels } from "../useTraderLabels";
@@ -33,7 +34,7 @@ export function usePlaceTrader(eventId: string, { items, links }: Pick<SiteMapDa
       const holder = (now?.links ?? links).traders.find(({ id }) => id === taken.salesVendorId)?.name ?? "";
       const isWanted = await confirm({
         title: t("pitches.taken.title", { pitch: taken.name }),
-        message: sentences(t("pitches.taken.body", { name: trader.name, holder }), t("pitches.tell")),
+        message: sentenceList(t("pitches.taken.body", { name: trader.name, holder }), t("pitches.tell")),
         confirmLabel: t("pitches.taken.confirm"),
       });
       if (isWanted) await place(traderId, taken, true);
