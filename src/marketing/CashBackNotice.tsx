@@ -6,20 +6,27 @@ import { Callout } from "@/kit/status/Callout";
 import { noted, sentenceGap } from "@/kit/values/sentences";
 import { tierSettingsOf, tiersOf } from "./cash-back";
 
-/** The last look at the rates before the first sale fixes them. */
-export function CashBackNotice({ event, onLeave }: { event: Event; onLeave: () => void }) {
+/** What the event's buyers get back, in words. */
+export function useCashBackText(event: Event): string {
   const { t } = useTranslation(["events", "common"]);
   const format = useFormat();
-  if (event.flagDisableReferral || event.hasSales) return null;
   const rates = tiersOf(event).map(({ tickets, percent }) =>
     noted(
       format.percent(percent),
       t("common:chart.rewardTickets", { count: tickets, number: format.number(tickets) }),
     ).replaceAll(" ", "\u00a0"),
   );
+  return t("publish.cashBack", { rates: format.and(rates) });
+}
+
+/** The last look at the rates before the first sale fixes them. */
+export function CashBackNotice({ event, onLeave }: { event: Event; onLeave: () => void }) {
+  const { t } = useTranslation("events");
+  const text = useCashBackText(event);
+  if (event.flagDisableReferral || event.hasSales) return null;
   return (
     <Callout>
-      {t("publish.cashBack", { rates: format.and(rates) })}
+      {text}
       {sentenceGap()}
       <Link to={tierSettingsOf(event)} className="tw:link" onClick={onLeave}>
         {t("publish.changeRates")}

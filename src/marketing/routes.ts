@@ -35,7 +35,7 @@ export const marketingRoutes: AppRoute[] = [
   {
     path: "/event/:id/rewards",
     right: "event.rewards",
-    catalogues: ["prizes"],
+    catalogues: ["prizes", "events"],
     page: async () => (await import("./rewards/EventRewards")).EventRewards,
   },
   {

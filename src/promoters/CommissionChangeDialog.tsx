@@ -15,11 +15,7 @@ import { buildCommissionChangeRequest, choiceOf, type ChangedPerson } from "./co
 import { commissionErrorText } from "./commission/commission-failures";
 import { COMMISSION, commissionPath, type CommissionTenant } from "./commission-paths";
 import { commissionDefaultQuery, promoterCommissionQuery } from "./commission/commission-queries";
-import {
-  CommissionChangeResult,
-  type CommissionPromoter,
-  type CommissionStructure,
-} from "./commission/commission-records";
+import { CommissionChangeResult, type CommissionPromoter } from "./commission/commission-records";
 import { StructureChoiceField } from "./CommissionChoiceField";
 import { describeCommissionTerms } from "./commission/describe-commission";
 
@@ -28,7 +24,7 @@ const SKIP_REASONS = ["already", "moved", "not_on_team", "collective_member"];
 export const changedPersonOf = ({ scope }: CommissionTenant, { person, own }: CommissionPromoter): ChangedPerson => ({
   customerId: person.customerId,
   name: person.name || person.email,
-  ownVersion: own[scope].version,
+  own: own[scope],
   inherited: scope === "event" && own.brand.mode !== "default" ? own.brand : undefined,
 });
 
@@ -59,13 +55,11 @@ interface CommonProps {
 
 interface ChangeDialogProps extends CommonProps {
   people: ChangedPerson[];
-  initial?: string;
-  known?: CommissionStructure | null;
   onSaved?: () => void;
 }
 
 export function CommissionChangeDialog(props: ChangeDialogProps) {
-  const { tenant, people, initial = "default", known, source, onSaved, onClose } = props;
+  const { tenant, people, source, onSaved, onClose } = props;
   const { t } = useTranslation("promoterCommission");
   const format = useFormat();
   const usual = useQuery(commissionDefaultQuery(tenant)).data?.effective;
@@ -83,6 +77,7 @@ export function CommissionChangeDialog(props: ChangeDialogProps) {
   });
 
   const isOne = people.length === 1;
+  const choices = new Set(people.map(({ own }) => choiceOf(own)));
   const inherited = isOne ? people[0]?.inherited : undefined;
   const backToOwn = isOne ? [] : people.filter((person) => person.inherited).map(({ name }) => name);
   const terms = describeCommissionTerms((inherited ?? usual)?.structure?.terms);
@@ -92,10 +87,10 @@ export function CommissionChangeDialog(props: ChangeDialogProps) {
   return (
     <FormDialog
       title={t(isOne ? "change.titleOne" : "change.titleMany", { ...people[0], count: people.length })}
-      initialValues={{ choice: initial }}
+      initialValues={{ choice: choices.size === 1 ? [...choices].join() : "" }}
       draftName={false}
       submitLabel={t("change.save")}
-      isSubmitDisabled={({ choice }) => choice === "structure:"}
+      isSubmitDisabled={({ choice }) => !choice}
       onSubmit={(values) => change(values).then(onSaved)}
       onClose={onClose}
     >
@@ -106,7 +101,7 @@ export function CommissionChangeDialog(props: ChangeDialogProps) {
             tenant={tenant}
             texts="change"
             leading={[{ value: "default", label }]}
-            known={known}
+            known={people[0]?.own.structure}
           />
           <p className="tw:text-ink-soft">
             {sentences(
@@ -136,13 +131,5 @@ export function PromoterChangeDialog({ customerId, ...props }: CommonProps & { c
         </LoadState>
       </BaseModal>
     );
-  const { own } = promoter.data;
-  return (
-    <CommissionChangeDialog
-      {...props}
-      people={[changedPersonOf(tenant, promoter.data)]}
-      initial={choiceOf(own[tenant.scope])}
-      known={own[tenant.scope].structure}
-    />
-  );
+  return <CommissionChangeDialog {...props} people={[changedPersonOf(tenant, promoter.data)]} />;
 }

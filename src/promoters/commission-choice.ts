@@ -3,9 +3,14 @@ import type { CommissionStructure } from "./commission/commission-records";
 /** The most people whose commission one request changes. */
 export const CHANGE_LIMIT = 100;
 
-/** A setting as the pickers hold it: its mode, or "structure:" and an id. */
-export const choiceOf = ({ mode, structure }: { mode: string; structure: { id: string } | null }): string =>
-  mode === "structure" ? `structure:${structure?.id ?? ""}` : mode;
+interface CommissionSetting {
+  mode: string;
+  structure: CommissionStructure | null;
+}
+
+/** A setting as the pickers hold it: its mode, or "structure:" and an id. Empty where the structure is unknown. */
+export const choiceOf = ({ mode, structure }: CommissionSetting): string =>
+  mode !== "structure" ? mode : structure ? `structure:${structure.id}` : "";
 
 /** A picker's value as a request sends it. */
 export function choiceBody(choice: string): { mode: string; structure_id?: number } {
@@ -19,7 +24,7 @@ export const commissionOfChoice = (choice = "default") => (choice === "default" 
 export interface ChangedPerson {
   customerId: string;
   name: string;
-  ownVersion: number;
+  own: CommissionSetting & { version: number };
   /** Their own setting at the brand, where there is one: at an event it goes before the default. */
   inherited?: { structure: CommissionStructure | null };
 }
@@ -27,7 +32,7 @@ export interface ChangedPerson {
 /** Nobody is left out silently: callers refuse more than `CHANGE_LIMIT` people first, and so does the server. */
 export function buildCommissionChangeRequest(people: ChangedPerson[], choice: string, source?: "team_page") {
   const versions = new Map<string, number>();
-  for (const { customerId, ownVersion } of people) if (!versions.has(customerId)) versions.set(customerId, ownVersion);
+  for (const { customerId, own } of people) if (!versions.has(customerId)) versions.set(customerId, own.version);
   return {
     customer_ids: [...versions.keys()].map(Number),
     ...choiceBody(choice),

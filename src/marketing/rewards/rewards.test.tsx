@@ -72,6 +72,21 @@ test.each([
   expect(!!ladder.queryByText(/can't change now/)).toBe(isLocked);
 });
 
+test("turning on referral links names first what buyers then get back", async () => {
+  const world = new World();
+  const event = Object.assign(world.events.find("101")!, { flagDisableReferral: true });
+  const { user } = await openScreen("/event/101/rewards", { world });
+  const links = await section("Referral link");
+  await user.click(within(links).getByRole("switch"));
+  await press("Save changes", links);
+  const question = await findDialog();
+  within(question).getByText(/^You pay buyers back part of their ticket price .*20%.*100%/);
+  expect(event.flagDisableReferral).toBe(true);
+  await press("Turn on", question);
+  await screen.findByText("Settings saved.");
+  expect(world.events.find("101")!.flagDisableReferral).toBe(false);
+});
+
 test("a draw whose confirmation's answer is lost still ends as given", async () => {
   const { user, world, failNext } = await openScreen("/event/101/rewards?tab=prizes");
   await press("More actions: Drinks for two");

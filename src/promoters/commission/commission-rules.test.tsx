@@ -84,7 +84,11 @@ test("the example rounds halves up, and needs a rate", () => {
 });
 
 test("a change names each person once, with their first version", () => {
-  const people = (["7", "8", "7"] as const).map((customerId, ownVersion) => ({ customerId, name: "", ownVersion }));
+  const people = ["7", "8", "7"].map((customerId, version) => ({
+    customerId,
+    name: "",
+    own: { mode: "default", structure: null, version },
+  }));
   expect(buildCommissionChangeRequest(people, "structure:3")).toEqual({
     customer_ids: [7, 8],
     mode: "structure",

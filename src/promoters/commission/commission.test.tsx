@@ -138,7 +138,9 @@ test("at an event, the default of whoever has a commission of their own for all 
 
   await user.click(screen.getAllByRole("checkbox")[0]!);
   await press(/^Change commission for \d+ people/);
-  within(await findDialog()).getByText(/^José van der Berg goes back to their own for all events\. /);
+  expect(within(await findDialog()).getByRole<HTMLButtonElement>("button", { name: "Save" }).disabled).toBe(true);
+  await choose("Commission", /^Default commission/, await findDialog());
+  screen.getByText(/^José van der Berg goes back to their own for all events\. /);
   await choose("Commission", "No commission", await findDialog());
   expect(screen.queryByText(/goes back/)).toBeNull();
 });

@@ -3,6 +3,7 @@ import { Link } from "react-router";
 import type { Event } from "@/kernel/events/event";
 import { ToggleField } from "@/kit/form/fields";
 import { eventRewardsWalkthrough } from "@/kit/walkthrough/definitions/marketing";
+import { useCashBackText } from "../../CashBackNotice";
 import type { PrizeScope } from "../prize-scope";
 import { CashBackSection } from "./CashBackSection";
 import { EmailLookSection, EmailVoiceSection } from "./EmailSections";
@@ -26,6 +27,11 @@ export function EventRewardSections({ event, scope, settings }: Props) {
     confirmLabel: t("referralLink.confirmOffConfirm"),
     tone: "danger",
   } as const;
+  const turningOn = {
+    title: t("referralLink.confirmOnTitle"),
+    message: useCashBackText(event),
+    confirmLabel: t("referralLink.confirmOnConfirm"),
+  };
 
   return (
     <RewardsSections>
@@ -36,7 +42,7 @@ export function EventRewardSections({ event, scope, settings }: Props) {
         anchor={anchors.referralLink}
         saved={{ isOn: !event.flagDisableReferral }}
         toAttributes={({ isOn }) => ({ flagDisableReferral: !isOn })}
-        confirm={({ isOn }) => (event.hasSales && !isOn ? turningOff : undefined)}
+        confirm={({ isOn }) => (isOn ? turningOn : event.hasSales ? turningOff : undefined)}
       >
         <ToggleField name="isOn" label={t("referralLink.label")} hint={t("referralLink.hint")} />
       </RewardsSection>
