@@ -23,8 +23,7 @@ interface TeamInvitationFormDialogProps {
   /** The addresses of who is on the team already. */
   memberEmails?: readonly string[];
   roles: readonly TeamRole[];
-  /** Says why a role is missing. */
-  rolesHint?: string;
+  rolesHint: (values: TeamInvitationValues) => string;
   /** Given where promoters earn commission. */
   commissionTenant?: CommissionTenant;
 }
@@ -63,7 +62,7 @@ export function TeamInvitationFormDialog(props: TeamInvitationFormDialogProps) {
           <RoleField
             id="scroll-to-team-invitation-role"
             label={t("modal.permissionLevel")}
-            hint={rolesHint}
+            hint={rolesHint(values)}
             roles={roles}
           />
           {commissionTenant && values.role === "promoter" && (

@@ -3,6 +3,7 @@ import { readAttributes, Refusal, refuseFields } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { nameOf } from "../../names.ts";
 import { shopPathOf } from "../../outside/checkout.ts";
+import { sendMessage } from "../../outside/messages.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { may, userFor } from "../../rights.ts";
 import { sum } from "../../rows.ts";
@@ -11,7 +12,7 @@ import { convert, grossOf, isAwaitingPayment, itemsOf, mainCurrencyOf, ticketCou
 import { toMinor, totalsOf } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
 import { table } from "../../table.ts";
-import { recordOf, type Scope } from "../../teams.ts";
+import { managersOf, recordOf, type Scope } from "../../teams.ts";
 import type { UserRow, World } from "../../world.ts";
 import { collectiveFor, collectives, daysAgo, membershipOf, membersOf, type CollectiveRow } from "./records.ts";
 
@@ -139,11 +140,27 @@ export function addEngagementRoutes({ app, world }: Api): void {
     collectiveName: collectives(world).find(row.collectiveId)?.name,
     currency: currencyOf(world, row),
   });
+  type Shown = ReturnType<typeof show>;
   const ofCollective = (id: string) => engagements(world).all(({ collectiveId }) => collectiveId === id);
   function byCode(code = "") {
     const [row] = collectives(world).all(({ inviteCode }) => inviteCode === code.trim().toUpperCase());
     if (!row) throw new Refusal(404, "There is no collective with this code");
     return row;
+  }
+
+  function askForAnswer({ initiatedBy, collectiveId, collectiveName, hostType, hostId, hostName }: Shown) {
+    const managers = membersOf(world, collectiveId).filter(
+      ({ role, status }) => status === "active" && role !== "collective_member",
+    );
+    const [asked, subject, path] =
+      initiatedBy === "host"
+        ? [managers, `${hostName} invites ${collectiveName} to sell`, `/collectives/${collectiveId}/deployments`]
+        : [
+            managersOf(world, hostId, hostType),
+            `${collectiveName} would like to sell for ${hostName}`,
+            `/${hostType}/${hostId}/collectives`,
+          ];
+    for (const { email: to } of asked) sendMessage(world, { to, subject, link: { label: "Answer", path } });
   }
 
   type Parties = Pick<EngagementRow, "collectiveId" | "hostType" | "hostId">;
@@ -167,7 +184,9 @@ export function addEngagementRoutes({ app, world }: Api): void {
         ? { status: "active" as const, from: world.now().getTime() }
         : { status: "pending" as const };
       const values = { ...parties, ...state, initiatedBy, commissionType, commissionValue, commissionBase };
-      return show(engagements(world).create(values));
+      const row = show(engagements(world).create(values));
+      if (!isAgreed) askForAnswer(row);
+      return row;
     });
     return c.json({ data }, 201);
   }

@@ -21,7 +21,7 @@ import { PromoterChangeDialog } from "@/promoters/CommissionChangeDialog";
 import { membersPath, teamRoleOptions } from "../team-invitations";
 import { RoleName } from "./RoleName";
 import { RoleField } from "./RolePicker";
-import { countOf, mayEdit, membersOf, type Member } from "./team-rules";
+import { countOf, isManager, mayEdit, membersOf, type Member } from "./team-rules";
 import { deletePermission, editPermission, membersQuery, type Team } from "../team-service";
 import { useTeamTexts } from "./team-texts";
 
@@ -40,8 +40,6 @@ interface MembersTableProps {
   /** The team's people may hold payment cards. */
   hasCards?: boolean;
 }
-
-const isManager = (role?: string) => role === "owner" || role === "admin";
 
 export function MembersTable({ team, members, rules, commissionTenant, hasCards }: MembersTableProps) {
   const { t, say, roleLabel } = useTeamTexts(team.scope);
@@ -70,7 +68,7 @@ export function MembersTable({ team, members, rules, commissionTenant, hasCards 
       hasCards && !isPromoter && t("cardsStay"),
       !isPromoter && !staysManager && t("salesReportsStay"),
       isManager(member.role) && !staysManager && t("webhooksStay"),
-      isPromoter && commissionTenant && !staysBy && t("promoterLinkStays"),
+      isPromoter && (commissionTenant || team.scope === "tour") && !staysBy && t("promoterLinkStays"),
     );
   }
   const remove = useWrite({
@@ -210,12 +208,15 @@ export function MembersTable({ team, members, rules, commissionTenant, hasCards 
           onSubmit={({ role }) => changeRole({ member: edited, role })}
           onClose={() => setEdited(undefined)}
         >
-          <RoleField
-            name="brand-team-role"
-            className="user-roles-card"
-            label={t("selectAccessLevel")}
-            roles={rolesFor(edited)}
-          />
+          {({ values }) => (
+            <RoleField
+              name="brand-team-role"
+              className="user-roles-card"
+              label={t("selectAccessLevel")}
+              hint={isManager(edited.role) && !isManager(values.role) && t("webhooksStay")}
+              roles={rolesFor(edited)}
+            />
+          )}
         </FormDialog>
       )}
       {promoter && commissionTenant && (

@@ -50,7 +50,11 @@ function RolePicker({ roles, value, onChange, label, name = "user-roles", id, cl
 }
 
 /** The picker, bound to a form's `role`. */
-export function RoleField({ id, hint, ...picker }: Omit<RolePickerProps, "value" | "onChange"> & { hint?: string }) {
+export function RoleField({
+  id,
+  hint,
+  ...picker
+}: Omit<RolePickerProps, "value" | "onChange"> & { hint?: string | false }) {
   const { t } = useTranslation();
   return (
     <Field<string> name="role" id={id} label={picker.label} hint={hint} required={t("required")}>

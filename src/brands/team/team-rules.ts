@@ -67,6 +67,8 @@ export function membersOf(team: Team, people: Person[]): Member[] {
 
 export const countOf = (members: Member[], role: string) => members.filter((member) => member.role === role).length;
 
+export const isManager = (role?: string) => role === "owner" || role === "admin";
+
 /** An inherited role is changed where it is held, an owner's only by an owner, and the last owner stays. */
 export const mayEdit = (member: Member, members: Member[], actsAsOwner: boolean): boolean =>
   !!member.permissionId &&

@@ -30,6 +30,7 @@ test("somebody is invited, accepts, gets another role and is removed", async () 
   await screen.findByText(/^This person is on the team already/);
   await user.clear(within(dialog).getByRole("textbox"));
   expect(screen.queryByRole("radio", { name: /Owner/ })).toBeNull();
+  screen.getByText(/Invite them as an admin, and change their role to Owner once they have joined\.$/);
   await user.click(screen.getByRole("radio", { name: /^Curator/ }));
   failNext("POST /api/team-invitations", { status: 422, fields: { emails: "Not today" } });
   await press("Send Invitation");
@@ -100,6 +101,19 @@ test("an event's team shows where inherited roles come from, and changes only it
   within(await rowOf("Ewan Price")).getByRole("button");
 });
 
+test("whoever invites somebody of the brand to an event reads which role theirs takes the place of", async () => {
+  const { user } = await openScreen("/event/102/team");
+  await press("Add Team Member");
+  const dialog = within(await findDialog());
+  const replaced = () => dialog.queryByText(/^Jonas Weber is on this team already, as Door Staff\. Here, the role/);
+  await user.type(dialog.getByRole("textbox"), "mara@lanternhall.example ");
+  expect(dialog.queryByText(/on this team already, as/)).toBeNull();
+  await user.type(dialog.getByRole("textbox"), "jonas@door.example ");
+  expect(replaced()).toBeTruthy();
+  await user.click(dialog.getByRole("radio", { name: /^Door Staff/ }));
+  expect(replaced()).toBeNull();
+});
+
 test("a promoter is invited with a commission structure", async () => {
   const world = new World();
   world.brands.change("10", { flagEnablePromoterCommission: true });
@@ -161,7 +175,7 @@ test("whoever removes a promoter reads what they stay as, or that their link ear
   }
   expect(await questionAbout("Amara Diallo")).toEqual(["They stay on it as Curator, through the brand's team."]);
   expect(await questionAbout("Ewan Price")).toEqual([
-    "Their link still sells, but earns them nothing more. Let them know.",
+    "Their link still sells, but earns them nothing more where they're on no team. Let them know.",
   ]);
 });
 

@@ -1,7 +1,9 @@
 import { screen, waitFor } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { members } from "../../../local-api/marketing/collectives/records.ts";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
+import { madeUpCustomer } from "../../../local-api/sales/customers.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 
@@ -69,6 +71,17 @@ test("a percentage doesn't turn into an amount, also by way of no commission", a
   await choose("Commission", "No commission", dialog);
   await choose("Commission", "Percentage of sales", dialog);
   expect(figure()).toBe("");
+});
+
+test("whoever can answer for the side that is asked hears of it", async () => {
+  const api = signIn(USERS.owner);
+  const admin = madeUpCustomer(1).email;
+  const path = () => lastMessageTo(api.world, admin)?.link?.path;
+  await api.post("events/102/collective-engagements", { code: "HARBOUR7" });
+  expect(path()).toBeUndefined();
+  members(api.world).change("771", { role: "collective_member" });
+  await api.post("events/103/collective-engagements", { code: "HARBOUR7" });
+  expect(path()).toBe("/collectives/1/deployments");
 });
 
 test("only the side that was asked can accept, and the last owner stays", async () => {
