@@ -90,11 +90,11 @@ function prepareAll(world: World, eventId: string): number {
   return fresh.length;
 }
 
-/** What the accepted offer gives, such as "4 guest list places, 3 rooms". */
+/** What the accepted offer gives, such as "4 guest list places, 3 rooms"; of meals and drinks, how many a person. */
 function offered(world: World, row: AdvanceRow) {
   const offer = offerTo(world, row.talent_booking_id);
   const text = offer && isAgreed(offer) ? (offer.hospitality ?? "") : "";
-  return [...text.matchAll(/(\d+) (guest|room|night|meal|drink)/g)].map(([, count, kind]) => ({
+  return [...text.matchAll(/(\d+) (guest|room|night|(?:meal|drink)(?=s? a person))/g)].map(([, count, kind]) => ({
     kind: `${kind}s`,
     quantity: Number(count),
   }));

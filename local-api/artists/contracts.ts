@@ -59,6 +59,8 @@ export const draftFields = {
 
 const contractFields = {
   ...draftFields,
+  /** As its template had them when it was made. */
+  template_clauses: [] as Clause[],
   title: "",
   kind: "performer",
   /** "draft", "sent", "counterparty_signed", "fully_signed", "declined" or "voided". */
@@ -186,7 +188,7 @@ function withTerms(
   after: ArtistRow,
   offerBefore?: OfferRow,
 ): Partial<ContractRow> {
-  const usual = templatesAt(world, row.eventId).flatMap(({ clauses }) => clauses);
+  const usual = [...row.template_clauses, ...templatesAt(world, row.eventId).flatMap(({ clauses }) => clauses)];
   const textsFor = (act: ArtistRow, offer?: OfferRow) =>
     clausesFor(world, row.eventId, booked(world, act, offer), usual).map(({ body }) => body);
   const [said, says] = [textsFor(before, offerBefore), textsFor(after)];
@@ -343,6 +345,7 @@ export function draftFor(world: World, eventId: string, party: Party, templateId
     fee_cents: party.fee_cents,
     currency: party.currency,
     clauses: clausesFor(world, eventId, party, template.clauses),
+    template_clauses: template.clauses,
   };
 }
 

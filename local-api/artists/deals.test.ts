@@ -209,6 +209,9 @@ it("names the terms in a draft that its booking has by now, also where the fee's
       .find(draft.id)!
       .clauses.flatMap(({ key, body }) => (/fee|dep/.test(key) ? body : []));
   expect(saying()[1]).toMatch(/^A deposit of 50% of the fee/);
+  const [template] = contractTemplates(world).all();
+  const longer = template!.clauses.map((clause) => ({ ...clause, body: `${clause.body} In pounds.` }));
+  await patch(`brand/10/contract-templates/${template!.id}`, { clauses: longer, version: template!.version });
   const terms = { fee_amount_cents: 90_000, deposit_amount_cents: 30_000, special_conditions: "No smoke machines." };
   await patch(`event/101/talent-bookings/${act.id}`, terms);
   expect(saying()).toEqual([

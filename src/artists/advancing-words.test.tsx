@@ -14,6 +14,7 @@ const plan = read(useAdvancePlanLabels);
 const errorText = read(useAdvancePlanErrors);
 
 const rooms = { kind: "rooms", quantity: 3, perPersonPerDay: false, used: 1, remaining: 2, over: false };
+const meals = { ...rooms, kind: "meals", perPersonPerDay: true, source: "", version: 1 };
 const line = (item: Partial<AllowanceItem>) => plan.allowanceLine({ ...rooms, source: "", version: 1, ...item });
 const refused = (status: number, data: object) => errorText({ response: { status, data } });
 
@@ -23,6 +24,8 @@ test.each([
   ["a number that nobody counts", line({ used: null }), "3 rooms"],
   ["more than allowed", line({ used: 4, over: true }), "4 used, more than the 3 allowed"],
   ["what is left", line({}), "2 of 3 left"],
+  ["what is asked for", plan.askedLabel("rooms", [{ ...rooms, source: "", version: 1 }]), "hotel rooms"],
+  ["what is asked for each", plan.askedLabel("meals", [meals]), "meals a person each day"],
   ["a speaker's section", advancing.sectionLabel({ sectionKey: "technical" }, "speaker"), "AV and slides"],
   ["a speaker's plain field", advancing.fieldLabel("schedule", "doors", "speaker"), "Doors"],
   ["a section of one's own", advancing.sectionLabel({ sectionKey: "custom_14", label: "Wi-Fi" }), "Wi-Fi"],

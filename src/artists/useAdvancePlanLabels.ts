@@ -6,11 +6,16 @@ import { useAdvancingLabels } from "./useAdvancingLabels";
 /** The texts of allowances, the travel party and suggested answers, also on the page that the act's team opens. */
 export function useAdvancePlanLabels() {
   const { t } = useTranslation("eventAdvancePlan");
-  const { number } = useFormat();
+  const { number, inSentence } = useFormat();
   const { sectionLabel, fieldLabel, formatDate, formatInstant } = useAdvancingLabels();
   return {
     t,
     kindLabel: (kind: string) => t(`kinds.${kind}.label`),
+    /** What somebody asks more of, within a sentence. Meals and drinks count for each person and day. */
+    askedLabel(kind: string, items: readonly AllowanceItem[]): string {
+      const isEach = items.some((item) => item.kind === kind && item.perPersonPerDay);
+      return inSentence(t([...(isEach ? [`kinds.${kind}.each`] : []), `kinds.${kind}.label`]));
+    },
     allowanceLine({ kind, quantity, perPersonPerDay, used, remaining, over }: AllowanceItem): string {
       if (quantity === null) return t("allowances.noLimit");
       if (perPersonPerDay) return t(`kinds.${kind}.perDay`, { count: quantity });

@@ -18,8 +18,8 @@ import { useAdvancePlanActions } from "./useAdvancePlanActions";
 
 /** How much an act gets, and where it asks for more. */
 export function AllowancesPanel({ eventId, advance, canEdit }: AdvancePanelProps) {
-  const { t, kindLabel } = useAdvancePlanLabels();
-  const { and, inSentence } = useFormat();
+  const { t, askedLabel } = useAdvancePlanLabels();
+  const { and } = useFormat();
   const view = useQuery(allowancesQuery(eventId, advance.id));
   const { setAllowance, applyOffer, decideAsk } = useAdvancePlanActions(eventId, advance.id);
   const [declined, setDeclined] = useState<AllowanceRequest>();
@@ -28,7 +28,7 @@ export function AllowancesPanel({ eventId, advance, canEdit }: AdvancePanelProps
   const inWords = (ask: AllowanceRequest) => ({
     name: nameOf(ask),
     count: ask.quantity,
-    kind: inSentence(kindLabel(ask.kind)),
+    kind: askedLabel(ask.kind, view.data?.items ?? []),
   });
   return (
     <LoadState of={view} failedTitle={t("allowances.loadFailed")}>

@@ -73,7 +73,11 @@ export function HireLineForm(props: HireLineFormProps) {
           )}
           <FieldRow>
             <TextField name="category" label={t("groups.category")} />
-            <MoneyField name="unitCents" label={t("fields.price")} currency={currency} />
+            <MoneyField
+              name="unitCents"
+              label={t(list === "hospitality" ? "fields.price" : "fields.hirePrice")}
+              currency={currency}
+            />
           </FieldRow>
           <Field<SupplierChoice> name="supplier" label={t("fields.supplier")}>
             {({ id, value, set }) => <HireSupplierSelect id={id} suppliers={suppliers} value={value} onChange={set} />}

@@ -128,7 +128,12 @@ function CostDialog({
     >
       {({ values, patch }) => (
         <>
-          <MoneyField name="minor" label={t("dialog.amount")} currency={values.currency} required />
+          <MoneyField
+            name="minor"
+            label={t(trip ? "dialog.amount" : "dialog.roomAmount")}
+            currency={values.currency}
+            required
+          />
           <SelectField
             name="currency"
             label={t("dialog.currency")}

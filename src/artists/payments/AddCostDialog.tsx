@@ -31,32 +31,35 @@ export function AddCostDialog({ eventId, currency, onClose }: AddCostDialogProps
       onSubmit={(draft) => addCost({ draft, currency })}
       onClose={onClose}
     >
-      <LoadState of={bookings} empty={<p>{t("payments.noBookings")}</p>}>
-        {(rows) => (
-          <>
-            <SelectField
-              name="talentBookingId"
-              label={t("payments.forWho")}
-              required
-              isSearchable
-              options={rows.map(({ id: value, name: label }) => ({ value, label }))}
-            />
-            <SelectField
-              name="what"
-              label={t("payments.costKind")}
-              options={KINDS.map((value) => ({ value, label: t(`payments.what.${value}`) }))}
-            />
-            <MoneyField
-              name="amountCents"
-              label={currency ? t("payments.amount", { currency }) : t("payments.amountNoCurrency")}
-              currency={currency}
-              required
-            />
-            <DateField name="dueDate" label={t("payments.dueDate")} />
-            <TextAreaField name="description" label={t("payments.description")} />
-          </>
-        )}
-      </LoadState>
+      {({ values }) => (
+        <LoadState of={bookings} empty={<p>{t("payments.noBookings")}</p>}>
+          {(rows) => (
+            <>
+              <SelectField
+                name="talentBookingId"
+                label={t("payments.forWho")}
+                required
+                isSearchable
+                options={rows.map(({ id: value, name: label }) => ({ value, label }))}
+              />
+              <SelectField
+                name="what"
+                label={t("payments.costKind")}
+                options={KINDS.map((value) => ({ value, label: t(`payments.what.${value}`) }))}
+              />
+              <MoneyField
+                name="amountCents"
+                label={currency ? t("payments.amount", { currency }) : t("payments.amountNoCurrency")}
+                hint={values.what === "per_diem" && t("payments.perDiemHint")}
+                currency={currency}
+                required
+              />
+              <DateField name="dueDate" label={t("payments.dueDate")} />
+              <TextAreaField name="description" label={t("payments.description")} />
+            </>
+          )}
+        </LoadState>
+      )}
     </FormDialog>
   );
 }

@@ -1,6 +1,5 @@
 import { useState } from "react";
 import { useAdvancePlanLabels } from "@/artists/useAdvancePlanLabels";
-import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { RecordList, RecordRow } from "@/kit/display/RecordList";
@@ -14,8 +13,7 @@ const AskDialog = laterDialog(async () => (await import("./AskDialog")).AskDialo
 
 /** How much an act gets, and what its team has asked for on top. */
 export function Allowances({ token, page }: PortalPartProps) {
-  const { t, kindLabel, allowanceLine } = useAdvancePlanLabels();
-  const { inSentence } = useFormat();
+  const { t, kindLabel, askedLabel, allowanceLine } = useAdvancePlanLabels();
   const withdraw = useWithdrawAsk(token);
   const [askedKind, setAskedKind] = useState("");
   const { allowances, advance, organiser } = page;
@@ -52,7 +50,7 @@ export function Allowances({ token, page }: PortalPartProps) {
       {requests.map((ask) => (
         <div key={ask.id} className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
           <span className="tw:wrap-anywhere">
-            {t("portal.asks.line", { count: ask.quantity, kind: inSentence(kindLabel(ask.kind)) })}
+            {t("portal.asks.line", { count: ask.quantity, kind: askedLabel(ask.kind, items) })}
           </span>
           <StatusBadge size="small" status={ask.status} texts="eventAdvancePlan:asks.status" />
           {ask.status === "declined" && ask.decisionReason && (
@@ -73,7 +71,7 @@ export function Allowances({ token, page }: PortalPartProps) {
           )}
         </div>
       ))}
-      <AskDialog isOpen={!!askedKind} token={token} kind={askedKind} onClose={() => setAskedKind("")} />
+      <AskDialog isOpen={!!askedKind} {...{ token, items }} kind={askedKind} onClose={() => setAskedKind("")} />
     </Card>
   );
 }

@@ -1,8 +1,8 @@
 import { useState } from "react";
+import type { AllowanceItem } from "@/artists/advancing";
 import { useAdvancePlanLabels } from "@/artists/useAdvancePlanLabels";
 import { newRequestKey } from "@/kernel/api/request-key";
 import { FormDialog } from "@/kernel/form/FormDialog";
-import { useFormat } from "@/kernel/format/useFormat";
 import { NumberField, TextAreaField } from "@/kit/form/fields";
 import { useAskForMore } from "./useAdvancePortalActions";
 
@@ -10,20 +10,20 @@ interface AskDialogProps {
   isOpen: boolean;
   token: string;
   kind: string;
+  items: readonly AllowanceItem[];
   onClose: () => void;
 }
 
 /** Asks the event team for more of one allowance. */
-export function AskDialog({ token, kind, onClose }: AskDialogProps) {
-  const { t, kindLabel } = useAdvancePlanLabels();
-  const { inSentence } = useFormat();
+export function AskDialog({ token, kind, items, onClose }: AskDialogProps) {
+  const { t, askedLabel } = useAdvancePlanLabels();
   const [key] = useState(newRequestKey);
   const ask = useAskForMore(token);
   const problem = t("portal.asks.howManyError");
   return (
     <FormDialog
       size="sm"
-      title={t("portal.asks.title", { kind: inSentence(kindLabel(kind)) })}
+      title={t("portal.asks.title", { kind: askedLabel(kind, items) })}
       submitLabel={t("portal.asks.send")}
       draftName={false}
       initialValues={{ quantity: 1 as number | null, reason: "" }}

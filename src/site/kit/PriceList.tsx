@@ -84,7 +84,7 @@ function OfferDialog({ eventId, item, onClose }: { eventId: string; item: PriceL
             <>
               <MoneyField
                 name="priceCents"
-                label={t("offer.price")}
+                label={t("offer.eventPrice")}
                 hint={t("offer.priceHint")}
                 currency={item.currency}
               />

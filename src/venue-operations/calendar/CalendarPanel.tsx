@@ -21,7 +21,7 @@ import { spacesQuery } from "../spaces/spaces";
 import { useVenueWork } from "../work/venue-work";
 import { VenueSpacePicker } from "../spaces/VenueSpacePicker";
 import { CalendarDayList } from "./CalendarDayList";
-import { calendarItemsOfDay, calendarQuery, type CalendarItem } from "./calendar-items";
+import { calendarItemsOfDay, calendarQuery, eventsWithoutSpace, type CalendarItem } from "./calendar-items";
 import { CalendarItemButton } from "./CalendarItemButton";
 import { WeekGrid } from "./WeekGrid";
 
@@ -162,6 +162,9 @@ function SpacesCalendar({ spaces }: { spaces: VenueSpace[] }) {
     period.view === "month" &&
     days.some((day) => calendarItemsOfDay(shown, day, spaceId).length > MOST_IN_A_DAY);
 
+  const spaceless =
+    calendar.data && spaceId ? eventsWithoutSpace(calendar.data, { spaceId, name: "", eventId: null }).length : 0;
+
   return (
     <>
       <SectionHeader
@@ -173,6 +176,7 @@ function SpacesCalendar({ spaces }: { spaces: VenueSpace[] }) {
         }
       />
       {calendar.data && isCut(calendar.data) && <Callout className="tw:print:hidden">{t("truncated")}</Callout>}
+      {spaceless > 0 && <Callout>{t("withoutSpace", { count: spaceless })}</Callout>}
       <EntryCalendar
         views={["month", "week"]}
         period={period}

@@ -1,6 +1,6 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
-import { fill, findDialog, openScreen, press } from "@/test/screen";
+import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { HOUR } from "../../../local-api/clock.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
@@ -42,6 +42,12 @@ test("who let a challenge run out can't confirm any more, only give the date awa
   const drawer = await findDialog();
   await within(drawer).findByRole("button", { name: "Give the date to Quay Street Dental" });
   expect(within(drawer).queryByRole("button", { name: "Confirm" })).toBeNull();
+});
+
+test("the calendar of one space says how many events may need it as well", async () => {
+  await openScreen(PAGE);
+  await choose("Show one space", /^Main Hall/);
+  await screen.findByText("1 event has no space held, so it isn't shown here.");
 });
 
 test("a date is held from its day in the calendar, and a lost answer holds it once", async () => {

@@ -215,7 +215,7 @@ export function autoBudgetLines(
       ),
     ...sponsors
       // Hiding a sponsor's logo takes back nothing of what it pays.
-      .filter(({ status }) => ["confirmed", "hidden"].includes(status))
+      .filter(({ status }) => /^(confirmed|hidden|committed|contracted|paid|fulfilled)$/.test(status))
       .flatMap(({ id, sponsorName, amountCents, inKindValueCents, amountCurrency }) => {
         const currency = amountCurrency || eventCurrency;
         return [

@@ -1,8 +1,9 @@
 import { expect, test } from "vitest";
 import { parse } from "@/kernel/api/record";
+import { sponsors } from "@/site/sponsors";
 import { loadTexts } from "@/test/texts";
 import type { BudgetPlanSection } from "./budget";
-import type { BudgetLine } from "./budget-lines";
+import { autoBudgetLines, type BudgetLine } from "./budget-lines";
 import { budgetPlanCsvRows, budgetPlanTotalsByCurrency } from "./budget-plan";
 import { actualSummaryLabel, budgetTotals } from "./budget-totals";
 import { convertBy } from "./currency";
@@ -37,6 +38,16 @@ test.each<[string, Partial<BudgetLine>[], string]>([
   const side = lines[0]?.type ?? "expense";
   const totals = budgetTotals(lines.map(line), plain)[side];
   expect(actualSummaryLabel({ ...totals, isExpense: side === "expense" }, String, t)).toBe(text);
+});
+
+test("what a sponsor pays counts from their word on, also once they have signed and paid", () => {
+  const statuses = ["contacted", "confirmed", "contracted", "paid", "declined"];
+  const sponsored = statuses.map((status, id) =>
+    parse(sponsors.of, { id, status, sponsor_name: status, amount_cents: 4000 }),
+  );
+  const others = { artists: [], due: [], provisions: [], traders: [], slots: [] };
+  const lines = autoBudgetLines({ ...others, sponsors: sponsored }, "GBP", (cents) => cents);
+  expect(lines.map(({ label }) => label)).toEqual(["confirmed", "contracted", "paid"]);
 });
 
 test("live revenue leaves the door out, takes the first figure that isn't 0, and keeps each currency's digits", () => {

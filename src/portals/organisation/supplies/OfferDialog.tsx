@@ -34,7 +34,11 @@ export function OfferDialog({ line, currency, ask, onClose }: OfferDialogProps) 
       <p>{t("supplierPage.asked", { count: line.quantity, item: line.name })}</p>
       {line.period && <p>{period(line.period)}</p>}
       <NumberField name="quantity" label={t("supplierPage.quantity")} required />
-      <MoneyField name="unitCents" label={t("supplierPage.price")} currency={currency} />
+      <MoneyField
+        name="unitCents"
+        label={t(line.list === "hospitality" ? "supplierPage.price" : "supplierPage.hirePrice")}
+        currency={currency}
+      />
       <TextAreaField name="note" label={t("goods.note")} rows={2} maxLength={1000} />
     </FormDialog>
   );

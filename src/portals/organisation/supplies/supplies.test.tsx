@@ -122,7 +122,7 @@ test("a supplier confirms what it brings, offers something else, and sends its q
   await press("Take back: Haze machine");
   await press("Offer something else: Haze machine");
   const dialog = await findDialog();
-  await fill({ "How many you can bring": "2", "Price for each": "30" }, dialog);
+  await fill({ "How many you can bring": "2", "Price for one, for the whole hire": "30" }, dialog);
   await press("Send offer", dialog);
   await screen.findByText("Waiting for an answer: 2 × Haze machine, £30.00 each");
   expect(
