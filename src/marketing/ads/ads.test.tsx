@@ -2,7 +2,7 @@ import { fireEvent, screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { refresh } from "@/kernel/cache/refresh";
 import { readDate } from "@/kernel/format/dates";
-import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { choose, fill, findDialog, openScreen, press, rowOf } from "@/test/screen";
 import { adAccounts, adCampaigns } from "../../../local-api/marketing/ads/records.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
@@ -84,11 +84,25 @@ test.each([
     { startDate: "2020-01-01 20:00:00", endDate: "2020-01-01 23:00:00" },
     /ads for it only cost money/,
   ],
+  ["tickets are for invited people", { flagInvitationsOnly: true }, /^Only people you invite can buy tickets/],
 ])("a campaign says so where its event's %s", async (_, change, notice) => {
   const world = new World();
   world.events.change("101", change);
   await openScreen("/brand/10/ads/campaigns/120", { world });
   await screen.findByText(notice);
+});
+
+test.each([true, false])("resuming a campaign from the list asks first where nobody can buy: %s", async (isAsked) => {
+  const world = new World();
+  world.events.change("102", { flagInvitationsOnly: isAsked });
+  const { user } = await openScreen(`${ADS}/campaigns`, { world });
+  await press(/^More actions/, await rowOf("Tour awareness"));
+  await user.click(await screen.findByRole("menuitem", { name: "Resume campaign" }));
+  if (isAsked) {
+    await screen.findByText(/^Only people you invite can buy tickets/);
+    await press("Resume campaign", await findDialog());
+  }
+  await screen.findByText("Campaign resumed.");
 });
 
 test("a campaign isn't launched at a budget that a colleague has changed since", async () => {

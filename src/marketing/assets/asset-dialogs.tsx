@@ -137,6 +137,7 @@ export function UploadDialog({ scope, folders, folderId, onClose }: DialogProps 
       submitLabel={t("upload")}
       draftName={false}
       initialValues={{ ...draftOf({ folderId }), files: [] as File[] }}
+      staysWhileSubmitting
       onSubmit={upload}
       onClose={onClose}
     >

@@ -244,6 +244,8 @@ test("visitors see the places whose rooms the event sells, unless the section hi
     "Quayside Grand12 Narrow QuayFrom £129",
     "Bell tents12 Narrow QuaySold out",
   ]);
+  data.stays = [{ ...stay, id: "1", priceFrom: 15_000_000, currency: "IDR" }];
+  expect(textsOf(show("accommodation", {}, data), ".ksw-card")).toEqual([expect.stringMatching(/From IDR\s150,000$/)]);
   expect(textsOf(show("accommodation", { show_room_blocks: false }, data), ".ksw-card")).toEqual([]);
 });
 

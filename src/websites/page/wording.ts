@@ -1,4 +1,5 @@
 // How pages write times, days and prices. They are drawn on the server too, so the dashboard's own words aren't at hand.
+import { currencyFractionDigits } from "@/kit/values/currency-digits";
 
 const namesZone = (text: string) => /(z|[+-]\d\d:?\d\d)$/i.test(text.trim());
 
@@ -40,12 +41,13 @@ export const dayAt = (date: Date, timeZone: string): string =>
 
 /** An amount in minor units; a whole one without its zeros. */
 export function formatPrice(amount: number, currency: string, locale: string): string {
-  const options = { style: "currency", currency: currency || "GBP" } as const;
-  const { maximumFractionDigits: digits = 2 } = new Intl.NumberFormat(locale, options).resolvedOptions();
-  const isWhole = amount % 10 ** digits === 0;
-  return new Intl.NumberFormat(locale, { ...options, minimumFractionDigits: isWhole ? 0 : digits }).format(
-    amount / 10 ** digits,
-  );
+  const digits = currencyFractionDigits(currency);
+  return new Intl.NumberFormat(locale, {
+    style: "currency",
+    currency: currency || "GBP",
+    minimumFractionDigits: amount % 10 ** digits === 0 ? 0 : digits,
+    maximumFractionDigits: digits,
+  }).format(amount / 10 ** digits);
 }
 
 /** The clock time in a text such as "2027-01-05T19:30" or "19:30", as it was entered. */

@@ -13,12 +13,19 @@ import { FieldRow } from "@/kit/form/Field";
 import { DateField, NumberField, SelectField, ToggleField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { Fold } from "@/kit/layout/Fold";
+import { Callout } from "@/kit/status/Callout";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
 import type { PanelProps } from "../editor/panels";
 import { TellUnsaved } from "@/kernel/form/TellUnsaved";
 import { Part } from "@/kit/layout/Part";
-import { readAirportCodes, saveTravelSettings, TravelSettings, travelSettingsQuery } from "./travel-settings";
+import {
+  missesEvent,
+  readAirportCodes,
+  saveTravelSettings,
+  TravelSettings,
+  travelSettingsQuery,
+} from "./travel-settings";
 
 const OFFERS = ["hotels", "flights", "experiences"] as const;
 const DATES = {
@@ -61,8 +68,10 @@ function TravelForm({
 }: TravelSettingsSectionProps & { settings: TravelSettings }) {
   const { t } = useTranslation("websiteBuilder", { keyPrefix: "travel" });
   const format = useFormat();
-  const currency = useEvent(eventId).data?.currency?.currency ?? "";
-  const [showsMore, setShowsMore] = useState(false);
+  const { data: event } = useEvent(eventId);
+  const currency = event?.currency?.currency ?? "";
+  const [showsMore, setShowsMore] = useState<boolean>();
+  if (showsMore === undefined && event && missesEvent(settings, event)) setShowsMore(true);
   const save = useWrite({
     write: ({ changes, version }: { changes: Partial<TravelSettings>; version: number | null }, attempt) =>
       saveTravelSettings(eventId, changes, version, attempt),
@@ -113,15 +122,16 @@ function TravelForm({
             variant="tertiary"
             size="sm"
             fitContent
-            aria-expanded={showsMore}
+            aria-expanded={!!showsMore}
             onClick={() => setShowsMore(!showsMore)}
           >
             {t(showsMore ? "hideAdvanced" : "advanced")}
           </Button>
           <div ref={onReveal(() => setShowsMore(true))} className="tw:-mt-4">
-            <Fold isOpen={showsMore} className="tw:flex tw:flex-col tw:gap-4 tw:pt-4">
+            <Fold isOpen={!!showsMore} className="tw:flex tw:flex-col tw:gap-4 tw:pt-4">
               <NumberField name="hotelRadius" label={t("radius")} min={1} />
               <NumberField name="experiencesRadius" label={t("experiencesRadius")} min={1} />
+              {event && missesEvent(values, event) && <Callout iconName="warning">{t("datesMissEvent")}</Callout>}
               <FieldRow>
                 {Object.entries(DATES).map(([name, label]) => (
                   <DateField key={name} name={name} label={t(label)} />

@@ -3,6 +3,7 @@ import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { MINUTE } from "../../../local-api/clock.ts";
 import { createApi } from "../../../local-api/server.ts";
+import { signIn } from "../../../local-api/test-client.ts";
 import { domains, sites } from "../../../local-api/websites/records.ts";
 import { recordsFor } from "../../../local-api/websites/settings/domain-security.ts";
 import { World } from "../../../local-api/world.ts";
@@ -135,4 +136,21 @@ test("an event's website offers travel", async () => {
   await press("Save travel settings", travel);
   await screen.findByText("Your travel settings are saved.");
   expect(sent("PATCH")).toEqual([{ arrival_airports: ["BRS", "LHR"], expected_version: 1 }]);
+});
+
+test("travel dates that were left behind by the event show by themselves, until they are changed", async () => {
+  const { patch, world } = signIn();
+  const { startDate = "", endDate = "" } = world.events.find("102")!;
+  const days = { default_check_in: startDate.slice(0, 10), default_check_out: endDate.slice(0, 10) };
+  await patch("events/102/travel-settings", days);
+  const open = async () => {
+    await openScreen("/event/102/site?panel=settings", { world });
+    return (await screen.findByRole("button", { name: /^(More|Fewer) travel options$/ })).textContent;
+  };
+  expect(await open()).toMatch("More");
+  world.events.change("102", { startDate: "2031-01-10 20:00:00", endDate: "2031-01-10 23:00:00" });
+  expect(await open()).toMatch("Fewer");
+  await screen.findByText(/^These dates don't fit the event any more/);
+  await patch("events/102/travel-settings", { default_check_in: "2031-01-09", default_check_out: "2031-01-12" });
+  expect(await open()).toMatch("More");
 });

@@ -13,6 +13,7 @@ import {
   type Infer,
 } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
+import type { Dated } from "@/kernel/events/event-time";
 import type { Attempt } from "@/kernel/form/useWrite";
 
 /** What the organiser adds to a price: a share of it, or an amount in the event's currency. */
@@ -54,6 +55,18 @@ export const saveTravelSettings = (
   version: number | null,
   attempt: Attempt,
 ) => apiClient.patch(pathOf(eventId), { ...toSnakeCase(changes), expected_version: version }, attempt);
+
+/** Whether visitors would leave before the event or come after it, such as once it has moved. */
+export function missesEvent(
+  dates: Pick<TravelSettings, `default${"CheckIn" | "CheckOut" | "OutboundDate" | "ReturnDate"}`>,
+  { startDate = "", endDate }: Pick<Dated, "startDate" | "endDate">,
+): boolean {
+  const isBefore = (day: string, other: string) => !!day && !!other && day.slice(0, 10) < other.slice(0, 10);
+  return (
+    [dates.defaultCheckOut, dates.defaultReturnDate].some((day) => isBefore(day, startDate)) ||
+    [dates.defaultCheckIn, dates.defaultOutboundDate].some((day) => isBefore(endDate || startDate, day))
+  );
+}
 
 const MOST_AIRPORTS = 5;
 

@@ -25,12 +25,15 @@ import { CAMPAIGN_STATUSES, isStillSpending, OBJECTIVES, type AdsCampaign } from
 import { ADS_STALE_TIME, campaignAddress, campaignReads, campaignsAddress, runCampaign } from "../ads-service";
 import { campaignsQuery, draftAddress, useNetworkLabel } from "../ads-service";
 import { useBudgetText } from "../BudgetSplitView";
+import { leadsNowhere } from "../event-page";
+import { EventPageNotice } from "../EventPageNotice";
 import { CampaignStatus } from "../statuses";
 import { useResultToast } from "../useResultToast";
 
 interface Toggle {
   campaign: AdsCampaign;
   action: "pause" | "resume";
+  asksFirst: boolean;
 }
 
 export function CampaignsPage() {
@@ -48,16 +51,28 @@ export function CampaignsPage() {
   const [marks, setMarks] = useState<Record<string, Toggle["action"] | undefined>>({});
   useWalkthrough(adsCampaignsWalkthrough, { enabled: !!campaigns.data });
 
+  const mark = ({ id }: AdsCampaign, action?: Toggle["action"]) => setMarks((all) => ({ ...all, [id]: action }));
   const toggle = useWrite({
-    write: ({ campaign, action }: Toggle, attempt) => runCampaign(brandId, campaign, action, attempt),
+    write({ campaign, action }: Toggle, attempt) {
+      mark(campaign, action);
+      return runCampaign(brandId, campaign, action, attempt);
+    },
+    confirm: ({ campaign, asksFirst }) =>
+      asksFirst
+        ? {
+            title: t("campaigns.resumeTitle"),
+            message: <EventPageNotice eventId={campaign.eventId} />,
+            confirmLabel: t("lifecycle.resume"),
+          }
+        : undefined,
     refreshes: campaignReads(brandId),
     onSuccess: (results, { action }) => tellResults(results, `campaigns.${action}Partial`, `campaigns.${action}dToast`),
     failure: (failure) => failureMessage(failure, t("campaigns.toggleFailed")),
   });
-  function toggleCampaignFromList(campaign: AdsCampaign, action: Toggle["action"]): void {
-    const mark = (mode?: Toggle["action"]) => setMarks((all) => ({ ...all, [campaign.id]: mode }));
-    mark(action);
-    void Promise.allSettled([toggle({ campaign, action })]).then(() => mark());
+  async function toggleCampaignFromList(campaign: AdsCampaign, action: Toggle["action"]): Promise<void> {
+    const asksFirst = action === "resume" && (await leadsNowhere(campaign));
+    await Promise.allSettled([toggle({ campaign, action, asksFirst })]);
+    mark(campaign);
   }
 
   function statusOf(campaign: AdsCampaign) {
@@ -159,7 +174,7 @@ export function CampaignsPage() {
                       : campaign.status === "paused") && {
                       label: t(`lifecycle.${action}`),
                       disabled: !!marks[campaign.id],
-                      onClick: () => toggleCampaignFromList(campaign, action),
+                      onClick: () => void toggleCampaignFromList(campaign, action),
                     },
                 ),
               ]}
@@ -167,6 +182,7 @@ export function CampaignsPage() {
           )}
         </LoadState>
       </div>
+      {toggle.dialog}
     </DashboardSectionShell>
   );
 }
