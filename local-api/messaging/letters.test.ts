@@ -4,6 +4,7 @@ import { lastMessageTo } from "../outside/messages.ts";
 import { signIn, type Client } from "../test-client.ts";
 import { giftCards } from "../tickets/passes/gift-cards.ts";
 import { emailTemplates } from "./email-templates.ts";
+import { mergeValuesOf } from "./letters.ts";
 
 const ADA = { firstName: "Ada", lastName: "King", email: "ada@x.example" };
 const LETTER = {
@@ -59,4 +60,11 @@ test.each([
     data: { subject: "{event_time}", body: "Come", recipients, ticketTypeIds, relationships },
   });
   expect(lastMessageTo(world, ADA.email)).toMatchObject({ subject: time });
+});
+
+test("ticket holders of an online event are told its address in place of a venue", async () => {
+  const { world } = signIn();
+  expect(mergeValuesOf(world, "10", "109")).toMatchObject({ venue_name: expect.stringMatching(/^http/) });
+  world.events.change("101", { venue: null });
+  expect(mergeValuesOf(world, "10", "101")).toMatchObject({ venue_name: "a place to be announced" });
 });

@@ -6,7 +6,7 @@ import { shopPathOf } from "../outside/checkout.ts";
 import { sendMessage } from "../outside/messages.ts";
 import type { Person } from "../sales/records.ts";
 import { fromApiTime } from "../times.ts";
-import type { World } from "../world.ts";
+import type { EventRow, World } from "../world.ts";
 import type { Recipient } from "./audiences.ts";
 import { renderEmail } from "./designs/designs.ts";
 import type { CampaignRow } from "./records.ts";
@@ -19,6 +19,12 @@ export const dayAndTime = (start: string | undefined) => ({
   event_time: start?.slice(11, 16) ?? "",
 });
 
+/** What follows "at", as far as fans may know it. */
+export const placeOf = (world: World, event: EventRow): string =>
+  event.isOnlineEvent
+    ? world.origin + shopPathOf(event)
+    : announcedVenueOf(world, event).displayName || "a place to be announced";
+
 /** What the merge fields that are the same for everybody stand for. */
 export function mergeValuesOf(world: World, brandId: string, eventId: string | null): Record<string, string> {
   const event = world.events.find(eventId ?? undefined);
@@ -28,7 +34,7 @@ export function mergeValuesOf(world: World, brandId: string, eventId: string | n
     brand_name,
     event_name: event.displayName,
     ...dayAndTime(announcedStartOf(event)),
-    venue_name: announcedVenueOf(world, event).displayName || "a place to be announced",
+    venue_name: placeOf(world, event),
     event_url: world.origin + shopPathOf(event),
   };
 }

@@ -19,7 +19,7 @@ import { countProblem, isCount } from "../tickets/checks.ts";
 import { isCancelled, stockOf, ticketTypeOf, ticketTypes } from "../tickets/inventory.ts";
 import type { World } from "../world.ts";
 import { emailProblem, rowProblems, typeNameOf } from "./guest-lists.ts";
-import { ANY_TICKETS, invitations, invite } from "./invitation-records.ts";
+import { ANY_TICKETS, invitations, invite, USUAL_WORDS } from "./invitation-records.ts";
 
 type AllocationRow = AllocationDraft & { id: string; maxQuantity: number };
 type AccessRow = Person & { id: string; token: string };
@@ -197,7 +197,7 @@ function issue(world: World, row: DelegationRow, invitedBy: Person, typed: Recor
     const order = { buyer: guest, tickets: [{ typeId, quantity, holdId }], delegationId: row.id };
     return void issueGuestTickets(world, event, [order]);
   }
-  const { subject, body } = emailTemplates(world).find(invitationTemplateId ?? "") ?? {};
+  const { subject, body } = emailTemplates(world).find(invitationTemplateId ?? "") ?? USUAL_WORDS;
   const under = { eventId: row.eventId, delegationId: row.id, allocationId: allocation.id };
   const tickets = { ...ANY_TICKETS, ticketTypeIds: [typeId], maxQuantity: quantity, maxUses: quantity };
   invite(world, { ...under, ...tickets, invitee: guest, invitedBy, subject, body });

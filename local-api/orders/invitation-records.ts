@@ -36,6 +36,11 @@ export interface InvitationRow extends TicketChoices {
 
 export const ANY_TICKETS: TicketChoices = { ticketTypeIds: [], hiddenTicketTypeIds: [], ticketHold: "" };
 
+export const USUAL_WORDS = {
+  subject: "We've kept tickets for you",
+  body: "<p>We'd love you to come. Your tickets are waiting.</p>",
+};
+
 const SEEDED_INVITEES = [
   ["Hana", "Whitlock", "clicked"],
   ["Marcus", "Adeyemi", "sent"],
@@ -50,8 +55,7 @@ export const invitations = table<InvitationRow>((world) => {
     eventId: "101",
     token: newToken(),
     invitedBy: place % 2 ? USERS.curator : USERS.owner,
-    subject: "We've kept tickets for you",
-    body: "<p>We'd love you to come. Your tickets are waiting.</p>",
+    ...USUAL_WORDS,
     status: "sent",
     maxQuantity: 4,
     maxUses: 2,

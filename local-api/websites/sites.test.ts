@@ -116,6 +116,7 @@ test("Orin lists only events that are new: neither what was left out nor what wa
 test.each([
   ["a tint of the only background", [], "#e4dfd7"],
   ["the second background", [{ hex: "#ffffff", name: "Chalk", role: "background" }], "#ffffff"],
+  ["no background on which the text is lost", [{ hex: "#111111", name: "Night", role: "background" }], "#e4dfd7"],
 ])("the brand's look gives cards %s, whatever the look before", async (_, more, surface) => {
   const { get, post, patch, put } = signIn();
   const { colors } = (await get("brands/10/guidelines")).data;

@@ -1,4 +1,5 @@
 import type { Context } from "hono";
+import { isHardToRead } from "../../src/kit/values/contrast.ts";
 import { normalizeThemeTokens } from "../../src/websites/page/theme-tokens.ts";
 import type { Api } from "../api.ts";
 import { readAttributes, Refusal } from "../answers.ts";
@@ -113,7 +114,8 @@ export function addSiteRoutes(api: Api): void {
   resource.addAction("apply-brand-kit", ({ brandId, tokens }) => {
     const { colors, typography } = guidelinesOf(world, brandId);
     const palette = { ...tokens.palette, ...Object.fromEntries(colors.map(({ role, hex }) => [role, hex])) };
-    const [background, surface] = colors.filter(({ role }) => role === "background").map(({ hex }) => hex);
+    const backgrounds = colors.filter(({ role }) => role === "background").map(({ hex }) => hex);
+    const [background = backgrounds[0], surface] = backgrounds.filter((hex) => !isHardToRead([hex, palette.text]));
     if (background) Object.assign(palette, { background, surface: surface ?? tint(background, palette.text) });
     const fonts = Object.fromEntries(typography.map(({ use, name }) => [use, name]));
     return { tokens: normalizeThemeTokens({ ...tokens, palette, typography: fonts }) };

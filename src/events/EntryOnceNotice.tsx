@@ -1,7 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
-import { isEventCancelled, isEventPast } from "@/kernel/events/event-time";
+import { isEventCancelled, isEventPast, outlastsFirstDay } from "@/kernel/events/event-time";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useMay } from "@/kernel/roles/useMay";
@@ -9,7 +9,7 @@ import { Button } from "@/kit/actions/Button";
 import { Callout } from "@/kit/status/Callout";
 import { ticketTypesQuery } from "@/tickets/inventory-queries";
 import type { TicketType } from "@/tickets/ticket-type";
-import { lastsSeveralDays, outlastsFirstDay } from "./form/wall-clock";
+import { lastsSeveralDays } from "./form/wall-clock";
 
 /**
  * Names the tickets with which nobody gets in on a festival's second day after the first, before they stand at the door.

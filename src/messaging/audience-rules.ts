@@ -17,6 +17,10 @@ const OF_EVENT = [
   "event_preregistered_all", "event_refunded", "event_influencers", "event_team",
 ];
 
+/** They asked to hear when there are tickets, whatever else they agreed to. */
+export const askedForTickets = ({ type }: { type: string }): boolean =>
+  /^event_(waiting_list|preregistered)(_all)?$/.test(type);
+
 /** The groups that such a message can go to; the first is the usual one. */
 export function audienceTypesFor({ channel, purpose, hasEvent }: Addressing): string[] {
   const ofEvent = (...types: string[]) => (hasEvent ? types : []);

@@ -92,7 +92,8 @@ it("follows the brand kit where it has a value, and the defaults elsewhere", () 
 it.each([
   ["on the brand's dark background", { text: "#ffffff", background: "#000000" }, "#000000"],
   ["on near black where the background is light, too", { text: "#fff", background: "#fafafa" }, "#111111"],
-  ["on the second background that the guidelines name", { text: "#ffffff", contentBackground: "#eeeeee" }, "#eeeeee"],
+  ["on the second background that the guidelines name", { text: "#ffffff", contentBackground: "#222222" }, "#222222"],
+  ["not on a second background that is light, too", { text: "#ffffff", contentBackground: "#eeeeee" }, "#111111"],
   ["on white where it can be read", { text: "#808080", background: "#000000" }, "#ffffff"],
 ])("light text stands %s", (_, colours, area) => {
   const kit = { ...buildBrandKit(null, "Club").values, ...colours };

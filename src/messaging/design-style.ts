@@ -97,12 +97,9 @@ export type ResolvedEmailStyle = typeof DEFAULT_STYLE & { headingFontFamily: str
 const resolveColour = (value: unknown, brandColour: string | null, fallback: string) =>
   value === BRAND_KIT_MARKER ? (brandColour ?? fallback) : isHexColour(value) ? value : fallback;
 
-/**
- * Guidelines rarely name a colour for the message's area. Where their text couldn't be read on the usual one, it stands
- * on their background, or on what suits it.
- */
-function areaUnder(text: string, area: string, { contentBackground, background }: BrandKitValues): string {
-  if (contentBackground || !isHardToRead([area, text])) return area;
+/** Where the guidelines' text couldn't be read on the message's area, it stands on their background, or on what suits it. */
+function areaUnder(text: string, area: string, { background }: BrandKitValues): string {
+  if (!isHardToRead([area, text])) return area;
   return background && !isHardToRead([background, text]) ? background : inkOn(text);
 }
 

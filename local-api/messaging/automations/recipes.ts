@@ -38,7 +38,7 @@ export const RECIPES = [
     purpose: "service",
     audience: "event_all",
     subject: "Nearly time for {event_name}",
-    words: "{event_name} is on {event_date} at {venue_name}. Have your tickets ready at the door.",
+    words: "{event_name} is on {event_date} at {venue_name}. Have your tickets ready.",
   }),
   recipe({
     key: "event_day",

@@ -147,6 +147,7 @@ export function addOverviewRoutes({ app, world }: Api): void {
         brandId,
         suggestionId: row.id,
         createdBy: userId,
+        scheduledAt: row.sendAt || undefined,
         body: plainBodyOf(message.design_document),
       });
       const at = new Date(scheduled_at);

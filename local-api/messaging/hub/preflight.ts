@@ -1,5 +1,5 @@
 import { isValidEmail } from "../../../src/kit/values/email-address.ts";
-import { audienceTypesFor, MAX_AUDIENCE_EMAILS } from "../../../src/messaging/audience-rules.ts";
+import { askedForTickets, audienceTypesFor, MAX_AUDIENCE_EMAILS } from "../../../src/messaging/audience-rules.ts";
 import { countSms } from "../../../src/messaging/sms-count.ts";
 import { hasEnded } from "../../events/event-day.ts";
 import { isCancelled } from "../../tickets/inventory.ts";
@@ -50,7 +50,7 @@ export function preflightOf(world: World, campaign: CampaignRow) {
     [isText && purpose === "marketing" && !canSendMarketingTexts(world, brandId), "error", "needs_number", "To send marketing texts, you need your own approved text number. Get one in Settings."],
     [issues.some(({ level }) => level === "error"), "error", "design_errors", "A link or a block needs fixing. The visual builder shows which."],
     [!isEmpty && issues.some(({ level }) => level === "warning"), "warning", "design_warnings", "A block is unfinished or worth another look. The visual builder shows which."],
-    [purpose === "service" && /% off|discount|promo code|on sale/i.test(words), "warning", "looks_like_marketing", "This reads like an offer. Offers may go only to people who agreed to marketing."],
+    [purpose === "service" && !askedForTickets(audience) && /% off|discount|promo code|on sale/i.test(words), "warning", "looks_like_marketing", "This reads like an offer. Offers may go only to people who agreed to marketing."],
     [audience.type === "brand_fans_not_attending" && event?.flagInvitationsOnly, "warning", "invitation_only", "Only people with an invitation can buy tickets for this event."],
     [limited, "info", "weekly_limit", `Left out by your weekly limit on marketing messages: ${limited}.`],
     [quietMinutesLeft(world, campaign), "info", "quiet_hours", "It's quiet hours now. This text waits until they end."],

@@ -1,6 +1,7 @@
 import type { Api } from "../../api.ts";
 import { SECOND } from "../../clock.ts";
-import { announcedStartOf, announcedVenueOf } from "../../events/event-day.ts";
+import { announcedStartOf } from "../../events/event-day.ts";
+import { placeOf } from "../../messaging/letters.ts";
 import { isCancelled } from "../../tickets/inventory.ts";
 import { fromApiTime } from "../../times.ts";
 import type { EventRow, World } from "../../world.ts";
@@ -16,7 +17,7 @@ export function aboutEvent(world: World, event: EventRow): string {
   const start = announcedStartOf(event);
   if (!start) return `${thanks} ${displayName} will be on another day. We'll tell you when.`;
   const day = new Date(fromApiTime(start)).toLocaleDateString("en-GB", { dateStyle: "long", timeZone: "UTC" });
-  return `${thanks} ${displayName} is on ${day} at ${announcedVenueOf(world, event).displayName || "a place to be announced"}.`;
+  return `${thanks} ${displayName} is on ${day} at ${placeOf(world, event)}.`;
 }
 
 function answerFor(world: World, { inbox_settings, event_id }: AccountRow): string {

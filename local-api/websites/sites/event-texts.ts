@@ -33,6 +33,7 @@ export function textsAbout(world: World, event: EventRow) {
   const venue = announcedVenueOf(world, event);
   const days = daysInWords({ startDate: start, endDate });
   const news = isCancelled(event) ? "Cancelled" : isDayUnknown(event) && "Postponed";
+  const where = event.isOnlineEvent ? "takes place online" : `is coming to ${venue.displayName || "town"}`;
   const line = [news, days, venue.displayName, venue.city].filter(Boolean).join(" · ");
   return {
     name,
@@ -41,9 +42,7 @@ export function textsAbout(world: World, event: EventRow) {
     about: description ? description.replace(/^[^<].*$/s, "<p>$&</p>") : paragraph(line),
     address: paragraph(formatAddress(venue, "full") || (event.venue?.displayName ? "We'll tell you where." : "")),
     invitation: paragraph(
-      isCancelled(event)
-        ? `${name} is cancelled.`
-        : `${name} is coming to ${venue.displayName || "town"}. Come early, and bring a friend.`,
+      isCancelled(event) ? `${name} is cancelled.` : `${name} ${where}. Come early, and bring a friend.`,
     ),
   };
 }

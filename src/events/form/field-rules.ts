@@ -1,8 +1,9 @@
+import { outlastsFirstDay } from "@/kernel/events/event-time";
 import { toFieldTime } from "@/kernel/format/dates";
 import { daysMoved, shiftClock } from "@/kernel/format/wall-clock";
 import { slugify } from "@/kit/values/slug";
 import { cutText } from "@/kit/values/cut-text";
-import { clockTime, atTimeOf, HOUR, outlastsFirstDay, toFormClock } from "./wall-clock";
+import { clockTime, atTimeOf, HOUR, toFormClock } from "./wall-clock";
 
 export const SHORT_NAME_LIMIT = 17;
 export const SLUG_LIMIT = 100;

@@ -1,4 +1,5 @@
 // An event's dates are what the clocks at its venue show. Forms hold them as the date picker writes them.
+import { outlastsFirstDay } from "@/kernel/events/event-time";
 import { readDate } from "@/kernel/format/dates";
 
 type ClockText = string | null | undefined;
@@ -25,10 +26,6 @@ interface Stretch {
   /** Counts while the dates are still to be chosen. */
   days?: number;
 }
-
-/** Whether it goes on after its first day. A long night ends on the next one too. */
-export const outlastsFirstDay = ({ startDate, endDate }: Stretch): boolean =>
-  startDate?.slice(0, 10) !== endDate?.slice(0, 10) && clockTime(endDate) - clockTime(startDate) >= 20 * HOUR;
 
 /** Whether people come on more than one day: an exhibition is visited once. */
 export function lastsSeveralDays({ startDate, endDate, days = 1 }: Stretch): boolean {

@@ -108,6 +108,18 @@ test("an answer stays open when a decision takes it out of the filter, and a fai
   await screen.findByRole("dialog", { name: following.answers.full_name });
 });
 
+test.each([
+  [{ approvedEmailTemplateId: "gone" }, /^The email chosen for this form was deleted/],
+  [{ approvedEmailTemplateId: "gone", declinedEmailTemplateId: "1011" }, /^Accept: The email chosen/],
+  [{ approvedEmailTemplateId: "1011" }, /^Accepting or declining sends the email/],
+])("whoever decides on an answer reads whether its email %j still goes out", async (emails, words) => {
+  const world = new World();
+  forms(world).change("1", emails);
+  const { user } = await openScreen("/event/101/forms?answers=1", { world });
+  await user.click(await screen.findByText(submissions(world).all().at(-1)!.answers.full_name!));
+  await screen.findByText(words);
+});
+
 test("what was filled in several times is read in lines, also once its section is removed", async () => {
   const world = new World();
   const { answers } = submissions(world).all().at(-1)!;

@@ -3,12 +3,14 @@
 import { tzOffset } from "@date-fns/tz";
 import type { Event } from "./event";
 import { parseUtc } from "@/kit/values/parse-utc";
+import { readDate } from "../format/dates";
 import { momentInZone } from "../format/zoned-time";
 
 type Postponed = Partial<Pick<Event, "startDate" | "flagPostponed" | "postponedStart">>;
 export type Dated = Pick<Event, "startDate" | "endDate" | "timezone"> & Postponed;
 
-const DAY = 24 * 3_600_000;
+const HOUR = 3_600_000;
+const DAY = 24 * HOUR;
 
 /** Whether the clocks at the event's venue have passed one of its dates; never without a date. */
 export function hasPassed(date: string | undefined, timezone: string | undefined, now = Date.now()): boolean {
@@ -41,6 +43,12 @@ export const runsOutBeforeEnd = (lastDay: string, { startDate, endDate }: Dated)
 /** Whether something is on a day that isn't the event's, such as after it has moved. */
 export const isOutsideEvent = (time: string, { startDate = "", endDate }: Pick<Dated, "startDate" | "endDate">) =>
   time.slice(0, 10) < startDate.slice(0, 10) || (!!endDate && time.slice(0, 10) > endDate.slice(0, 10));
+
+/** Whether it goes on after its first day. A long night ends on the next one too. */
+export function outlastsFirstDay({ startDate, endDate }: { startDate?: string | null; endDate?: string | null }) {
+  const [start = NaN, end = NaN] = [startDate, endDate].map((date) => readDate(date, "UTC")?.getTime());
+  return startDate?.slice(0, 10) !== endDate?.slice(0, 10) && end - start >= 20 * HOUR;
+}
 
 export const isEventPast = (event: Dated): boolean =>
   hasPassed(event.endDate || event.startDate, event.timezone) && !isDayUnknown(event);

@@ -1,6 +1,8 @@
 import { useTranslation } from "react-i18next";
 import { useEvent } from "@/kernel/events/event-query";
+import { outlastsFirstDay } from "@/kernel/events/event-time";
 import { parseUtc } from "@/kit/values/parse-utc";
+import { sentences } from "@/kit/values/sentences";
 import type { AutomationRecipe, MessagingAutomation } from "../hub/messaging-records";
 import { automationFormValues, isMissed, SELL_THROUGH, type AutomationValues } from "./automation-rules";
 
@@ -27,5 +29,7 @@ export function AutomationReach({ recipe, automation, values }: Props) {
     !!automation.runsCount &&
     (recipe.anchor === SELL_THROUGH ||
       hasPassed(automationFormValues(recipe, automation, null), parseUtc(automation.lastRunAt).getTime() || undefined));
-  return t(isSent ? "confirmSent" : hasPassed(values) ? "confirmMissed" : "confirmOnEvent", { event: eventName });
+  if (isSent || hasPassed(values)) return t(isSent ? "confirmSent" : "confirmMissed", { event: eventName });
+  const goesOn = recipe.anchor === "start" && !!event.data && outlastsFirstDay(event.data);
+  return sentences(t("confirmOnEvent", { event: eventName }), goesOn && t("confirmLaterDays"));
 }

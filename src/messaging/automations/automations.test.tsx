@@ -81,6 +81,24 @@ test("once its event has moved, a reminder goes out again, and no word denies it
   await screen.findByText(/It goes out by itself for/);
 });
 
+test.each([
+  ["Event reminder", 2, 1],
+  ["Event reminder", 0.2, 0],
+  ["Thank you", 2, 0],
+])(
+  "whoever switches on “%s” for an event of %d days reads whether it misses its later days",
+  async (name, days, times) => {
+    const world = new World();
+    const inDays = (count: number) => toApiTime(+world.now() + count * DAY);
+    world.events.change("101", { startDate: inDays(30), endDate: inDays(30 + days) });
+    await openScreen("/event/101/messaging/automations", { world });
+    await press(new RegExp(`^(Set up|Add another): ${name}`));
+    await press("Switch on", await findDialog());
+    await screen.findByText(/It goes out by itself for/);
+    expect(screen.queryAllByText(/also those who come on a later day/)).toHaveLength(times);
+  },
+);
+
 test("what was set up for an event that is gone isn't taken for a message to all events", async () => {
   const world = new World();
   createAutomation(world, { brandId: "10", recipe: "event_reminder", event_id: "106" });

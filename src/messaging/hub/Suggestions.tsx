@@ -57,7 +57,7 @@ function SuggestionCard({ brandId, suggestion }: { brandId: string; suggestion: 
           },
     onSuccess({ campaign, needsAttention }, action) {
       if (needsAttention) showToast(needsAttention.message || t("editor.notReady"), "warning");
-      else if (action !== "draft") showToast(t("suggestions.approved"));
+      else showToast(t(action === "draft" ? "suggestions.savedAsDraft" : "suggestions.approved"));
       // This page shows what is scheduled, and the automatic messages' own when they go out.
       if (action === "schedule" && !needsAttention) return undefined;
       const state = { scheduledAt: proposal.sendAt };

@@ -5,7 +5,7 @@ import { apiClient } from "@/kernel/api/api-client";
 import { readAnswer } from "@/kernel/api/record";
 import { listQuery, pagedQuery, recordQuery } from "@/kernel/cache/queries";
 import { useEvent, useIsUnpublished } from "@/kernel/events/event-query";
-import { hasEventEnded } from "@/kernel/events/event-time";
+import { hasEventEnded, isEventCancelled } from "@/kernel/events/event-time";
 import { useWrite, type Attempt } from "@/kernel/form/useWrite";
 import { audienceOf, defaultAudienceFor, mayGoTo } from "../audience-rules";
 import { blankDocument } from "../design-document";
@@ -31,7 +31,7 @@ export const historyQuery = (brandId: string, id: string) =>
 export const postForCampaign = async (path: string, body: object, attempt: Attempt) =>
   readAnswer(MessagingCampaign, await apiClient.post(path, toMessagingBody(body), attempt));
 
-/** Why fans who follow its links can't buy a ticket: the event's page isn't there, or the event is over. */
+/** Why fans who follow its links can't buy a ticket: the event's page isn't there, or the event is cancelled or over. */
 export function useLeadsNowhere(campaign: MessagingCampaign): string | false {
   const { eventId, audience, purpose, designDocument, body, smsBody } = campaign;
   const { t } = useTranslation("messaging");
@@ -43,7 +43,8 @@ export function useLeadsNowhere(campaign: MessagingCampaign): string | false {
   // Last time's audience is told of the next show under last time's event, whose page its button then opens.
   const isOffer =
     isToFans || (purpose === "marketing" && JSON.stringify([designDocument, body, smsBody]).includes("{event_url}"));
-  return isOffer && !!event && hasEventEnded(event) && t("checks.endPassed");
+  if (!isOffer || !event) return false;
+  return isEventCancelled(event) ? t("checks.cancelled") : hasEventEnded(event) && t("checks.endPassed");
 }
 
 /** Creates a draft and opens it. */

@@ -133,12 +133,14 @@ test("whoever writes to an add-on's holders sees which add-on a size belongs to"
 
 test.each([
   ["isn't published", "103", "brand_subscribers", /This event isn't published yet/],
+  ["is cancelled", "102", "brand_fans_not_attending", /This event is cancelled/],
   ["is over", "107", "brand_fans_not_attending", /The end date has passed/],
   ["is over, to its own audience", "107", "event_opted_in", /The end date has passed/],
 ])(
   "whoever offers fans tickets for an event that %s reads so before the message goes",
   async (_, event_id, type, why) => {
     const world = new World();
+    world.events.change("102", { flagCancelled: true });
     const about = { brandId: "10", event_id, purpose: "marketing", audience: { type } } as const;
     const { id } = createCampaign(world, { ...about, subject: "Come", body: "<p>Tickets are here: {event_url}</p>" });
     await openScreen(`/brand/10/messaging/campaigns/${id}`, { world });
@@ -147,6 +149,22 @@ test.each([
     await within(await findDialog()).findByText(why);
   },
 );
+
+test("those who asked to hear of tickets are told of them all, whatever else they agreed to", async () => {
+  const world = new World();
+  const about = { brandId: "10", event_id: "101", purpose: "service" } as const;
+  const words = { subject: "Early Bird is on sale again", body: "<p>Come</p>" };
+  const { id } = createCampaign(world, { ...about, ...words, audience: { type: "event_waiting_list_all" } });
+  await openScreen(`/brand/10/messaging/campaigns/${id}`, { world });
+  await screen.findByText("Everything looks good.");
+  await choose("Kind of message", "Marketing");
+  await screen.findByText(/^As event information, this reaches everybody/);
+  await choose("Group", "Ticket holders who agreed to hear from you");
+  await choose("Kind of message", "Event information");
+  await choose("Group", "Everyone with a ticket");
+  await press("Save changes");
+  await press("Send as marketing");
+});
 
 test("a message keeps its kind whoever it goes to, and its group while another kind is tried", async () => {
   const world = new World();
@@ -209,9 +227,12 @@ test("an approved suggestion is scheduled, and one for an automatic message lead
   await screen.findByText(/1 day before the event starts · Winter Lights/);
 });
 
-test("a suggestion that is edited first is still scheduled for the time that it named", async () => {
+test("a suggestion that is edited first is a draft, and is still scheduled for the time that it named", async () => {
   const { world } = await openScreen("/event/101/messaging");
   await press("Review and edit", await screen.findByRole("listitem", { name: /week to go/ }));
+  await screen.findByText(/^Saved as a draft/);
+  const [draft] = campaigns(world).all(({ suggestionId }) => !!suggestionId);
+  await openScreen(`/event/101/messaging/campaigns/${draft!.id}`, { world });
   await screen.findByText("Ready to go out");
   await press("Schedule");
   await press("Schedule", await findDialog());

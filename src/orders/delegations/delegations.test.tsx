@@ -1,11 +1,13 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { emailTemplates } from "../../../local-api/messaging/email-templates.ts";
 import { delegations } from "../../../local-api/orders/delegations.ts";
+import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { stockOf, ticketTypes } from "../../../local-api/tickets/inventory.ts";
-import type { World } from "../../../local-api/world.ts";
+import { World } from "../../../local-api/world.ts";
 import { parsePositiveId, readDelegationOptions } from "../delegation-service";
 
 const PAGE = "/event/101/delegations";
@@ -117,6 +119,13 @@ test("a delegation lists its own invitations and no others", async () => {
   await openScreen(`${PAGE}?recipients=1`, { world });
   await screen.findByText("jo@x.example");
   expect(screen.queryByText("ferrer@post.example")).toBeNull();
+});
+
+test("a guest is still invited in words once the invitation's email is deleted", async () => {
+  const world = new World();
+  emailTemplates(world).remove("1010");
+  await issueAt(world, `/_outside/delegation/${delegations(world).find("1")!.access[0]!.token}`, "1-2", 2);
+  expect(lastMessageTo(world, "jo@x.example")).toMatchObject({ html: expect.stringMatching(/\w/) });
 });
 
 test("lists and ids are read leniently", () => {

@@ -226,6 +226,7 @@ export function AnswersView({ eventId, form, onGuestTickets, onInvite }: Answers
       </LoadState>
       {viewed && (
         <SubmissionPanel
+          eventId={eventId}
           form={form}
           submission={viewed}
           actions={actions}

@@ -9,6 +9,7 @@ import { TagsInput } from "@/kit/inputs/TagsInput";
 import { Callout } from "@/kit/status/Callout";
 import { labelled } from "@/kit/values/labelled";
 import { sentences } from "@/kit/values/sentences";
+import { useEventEmailTemplatesQuery } from "@/messaging/email-template-service";
 import type { CustomerForm } from "../customer-form";
 import { isAnswerable, kindOf, type FormQuestion } from "../questions";
 import { formatAnswer, parseRepeatAnswers } from "./answer-texts";
@@ -17,6 +18,7 @@ import { nameOf, type Submission, type SubmissionFile } from "./submissions";
 import type { SubmissionActions } from "./useSubmissionActions";
 
 interface SubmissionPanelProps extends Pick<RecordPanelProps, "steps" | "onClose"> {
+  eventId: string;
   form: CustomerForm;
   submission: Submission;
   actions: SubmissionActions;
@@ -24,10 +26,23 @@ interface SubmissionPanelProps extends Pick<RecordPanelProps, "steps" | "onClose
   more: Actions;
 }
 
+/** What a decision sends: an email that was chosen for the form may have been deleted since. */
+function useWhatIsSent(eventId: string, { approvedEmailTemplateId, declinedEmailTemplateId }: CustomerForm): string {
+  const { t } = useTranslation("eventForms", { keyPrefix: "answers" });
+  const { data: templates } = useEventEmailTemplatesQuery(eventId);
+  const chosen = Object.entries({ accept: approvedEmailTemplateId, decline: declinedEmailTemplateId }).filter(
+    ([, id]) => id,
+  );
+  const deleted = chosen.filter(([, id]) => templates && !templates.some((each) => each.id === id));
+  if (!deleted.length) return t("decisionEmail");
+  return deleted.length === chosen.length ? t("emailDeleted") : labelled(t(deleted[0]![0]), t("emailDeleted"));
+}
+
 /** All that one person has sent. */
-export function SubmissionPanel({ form, submission, actions, more, ...panel }: SubmissionPanelProps) {
+export function SubmissionPanel({ eventId, form, submission, actions, more, ...panel }: SubmissionPanelProps) {
   const { t } = useTranslation("eventForms", { keyPrefix: "answers" });
   const format = useFormat();
+  const whatIsSent = useWhatIsSent(eventId, form);
   const { id, status, answers, files, routing, createdAt, changedAt } = submission;
   const { setStatus, setTags, openFile } = actions;
   const questions = form.fields.filter((each) => isAnswerable(each) || kindOf(each) === "repeat");
@@ -132,9 +147,7 @@ export function SubmissionPanel({ form, submission, actions, more, ...panel }: S
             onChange={(tags) => setTags.start({ submission, tags })}
           />
         </FormControl>
-        <p className="tw:text-sm tw:text-ink-soft">
-          {sentences(t("decisionEmail"), isDecidedInOpsweave && t("decidedTwice"))}
-        </p>
+        <p className="tw:text-sm tw:text-ink-soft">{sentences(whatIsSent, isDecidedInOpsweave && t("decidedTwice"))}</p>
       </div>
     </RecordPanel>
   );

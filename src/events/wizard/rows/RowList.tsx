@@ -1,4 +1,5 @@
 import { useTranslation } from "react-i18next";
+import { outlastsFirstDay } from "@/kernel/events/event-time";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Badge } from "@/kit/badges/Badge";
 import { Button } from "@/kit/actions/Button";
@@ -9,7 +10,6 @@ import { labelled } from "@/kit/values/labelled";
 import { readCount } from "@/tickets/form/figures";
 import type { TicketFormContext } from "@/tickets/form/ticket-form-context";
 import { useTypeTerms } from "@/tickets/useTypeTerms";
-import { outlastsFirstDay } from "../../form/wall-clock";
 import type { RowKind } from "../templates/template";
 import { useWizardFields } from "../wizard-form";
 import { ticketKindOf, unfinishedReason } from "./row-checks";

@@ -9,7 +9,7 @@ import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
 import { Card } from "@/kit/layout/Card";
 import { AudienceEditor } from "../../audience/AudienceEditor";
-import { audienceOf, defaultAudienceFor } from "../../audience-rules";
+import { askedForTickets, audienceOf, defaultAudienceFor } from "../../audience-rules";
 import { SmsBodyField } from "../content-fields";
 import { EmailEditor } from "../EmailEditor";
 import type { Channel, MessagingTemplate, Purpose } from "../messaging-records";
@@ -91,7 +91,7 @@ export function MessageFields({ brandId, savedBody }: MessageFieldsProps) {
           <SelectField
             name="purpose"
             label={t("editor.purpose.label")}
-            hint={t(`editor.purpose.hint.${purpose}`)}
+            hint={t(`editor.purpose.hint.${purpose === "marketing" && askedForTickets(audience) ? "asked" : purpose}`)}
             options={["service", "marketing"].map((value) => ({ value, label: t(`purpose.${value}`) }))}
             onChange={(next) => {
               setMadeNews(false);

@@ -17,7 +17,7 @@ import { messagingComposerWalkthrough } from "@/kit/walkthrough/definitions/mess
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { labelBefore } from "@/kit/values/labelled";
 import { sentenceGap } from "@/kit/values/sentences";
-import { audienceLabelOf } from "../../audience-rules";
+import { askedForTickets, audienceLabelOf } from "../../audience-rules";
 import { ChosenAudience } from "../../classic/ChosenAudience";
 import { messagingPath } from "../messaging-api";
 import type { CampaignPreflight, MessagingCampaign } from "../messaging-records";
@@ -33,7 +33,13 @@ function useCost(preflight: CampaignPreflight | undefined) {
   return sms && sms.estimatedCostCents !== null && format.money(sms.estimatedCostCents, sms.currency);
 }
 
-function Verdict({ preflight, leadsNowhere }: { preflight: CampaignPreflight; leadsNowhere: string | false }) {
+interface VerdictProps {
+  preflight: CampaignPreflight;
+  leadsNowhere: string | false;
+  maySendAsMarketing: boolean;
+}
+
+function Verdict({ preflight, leadsNowhere, maySendAsMarketing }: VerdictProps) {
   const { t } = useTranslation("messaging", { keyPrefix: "checks" });
   const format = useFormat();
   const { isDirty, set } = useForm();
@@ -63,7 +69,7 @@ function Verdict({ preflight, leadsNowhere }: { preflight: CampaignPreflight; le
             <span className="tw:sr-only">{labelBefore(t(`levels.${level}`))}</span>
             {message}
           </p>
-          {!isDirty && MARKETING_CHECKS.includes(code) && (
+          {!isDirty && maySendAsMarketing && MARKETING_CHECKS.includes(code) && (
             <Button variant="tertiary" size="xs" fitContent onClick={() => set("purpose", "marketing")}>
               {t("sendAsMarketing")}
             </Button>
@@ -182,7 +188,15 @@ export function SendPanel({ brandId, campaign, onTest }: SendPanelProps) {
         data-walkthrough="messaging-composer-checks"
       >
         {isDirty && <p className="tw:text-sm tw:text-ink-soft">{t("checks.unsaved")}</p>}
-        <LoadState of={preflight}>{(verdict) => <Verdict preflight={verdict} leadsNowhere={leadsNowhere} />}</LoadState>
+        <LoadState of={preflight}>
+          {(verdict) => (
+            <Verdict
+              preflight={verdict}
+              leadsNowhere={leadsNowhere}
+              maySendAsMarketing={!askedForTickets(campaign.audience)}
+            />
+          )}
+        </LoadState>
       </Card>
       {send.dialog}
       {scheduledVersion !== undefined && (
