@@ -1,9 +1,10 @@
+import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { seriesColor } from "@/kit/charts/chart-colors";
 import { SeriesChart } from "@/kit/charts/SeriesChart";
 import { SeriesTooltipContent } from "@/kit/charts/SeriesTooltipContent";
 import { SHORT_DAY } from "./report-fields";
-import { weekRangeLabel, type ChartSeries } from "./sales-series";
+import { isUnfinished, weekRangeLabel, type ChartSeries } from "./sales-series";
 import type { Metric } from "./useChartMetric";
 
 const MONTH = { month: "short", year: "numeric" } as const;
@@ -23,15 +24,20 @@ interface SalesOverTimeProps {
 
 /** Sales by day, week or month. */
 export function SalesOverTime({ series, metric = "tickets", isRunning, name, ...chart }: SalesOverTimeProps) {
+  const { t } = useTranslation();
   const format = useFormat();
   const { bucket, points, range } = series;
   let soldSoFar = 0;
   const bars = points.map(({ date, [metric]: figure }) => {
-    const label = format.day(date.slice(0, 10), bucket === "month" ? MONTH : SHORT_DAY);
+    const day = date.slice(0, 10);
+    const isOpen = !isRunning && isUnfinished(day, bucket);
+    const label = isOpen
+      ? t("since", { date: format.day(day, SHORT_DAY) })
+      : format.day(day, bucket === "month" ? MONTH : SHORT_DAY);
     soldSoFar += figure ?? 0;
     return {
       label,
-      title: bucket === "week" ? weekRangeLabel(date, range, format) : label,
+      title: bucket === "week" && !isOpen ? weekRangeLabel(date, range, format) : label,
       value: isRunning ? soldSoFar : (figure ?? 0),
     };
   });

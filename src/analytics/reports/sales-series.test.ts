@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { chartSeriesOf, pivotSalesCurves, weekRangeLabel } from "./sales-series";
+import { chartSeriesOf, isUnfinished, pivotSalesCurves, weekRangeLabel } from "./sales-series";
 import { salesSummaryParams } from "./brand-sales/sales-summary";
 
 const point = (date: string, tickets: number) => ({ date, tickets, netRevenue: null });
@@ -20,6 +20,16 @@ test.each([
     shown,
     bars,
   ]);
+});
+
+test.each([
+  ["week", "2026-12-28", "2027-01-03", true],
+  ["week", "2026-12-28", "2027-01-04", false],
+  ["month", "2026-12-01", "2026-12-31", true],
+  ["month", "2026-12-01", "2027-01-01", false],
+  ["day", "2027-01-01", "2027-01-01", false],
+])("whether the %s of %s still goes on on %s: %s", (bucket, start, today, goesOn) => {
+  expect(isUnfinished(start, bucket, today)).toBe(goesOn);
 });
 
 test("a long daily series goes by weeks from Monday", () => {

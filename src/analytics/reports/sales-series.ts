@@ -1,4 +1,5 @@
 // Shapes a report's points for its charts. Days are "YYYY-MM-DD", counted in UTC.
+import { dayAt } from "@/kernel/events/event-time";
 import type { Format } from "@/kernel/format/useFormat";
 import { SHORT_DAY } from "./report-fields";
 import type { Metric } from "./useChartMetric";
@@ -48,6 +49,12 @@ export function chartSeriesOf(series: Series, range: Range = endsOf(series)): Ch
   }
   return { bucket: "week", points: [...weeks.values()], range };
 }
+
+/** Whether a week or month that starts on this day isn't over: its figures will still rise. */
+export const isUnfinished = (start: string, bucket: string, today = dayAt(undefined)): boolean =>
+  bucket === "month"
+    ? start.slice(0, 7) === today.slice(0, 7)
+    : bucket === "week" && later(today, -7) < start.slice(0, 10);
 
 /** The days of a week that lie in the report's range. */
 export function weekRangeLabel(weekStart: string, { from, to }: Range, { locale }: Pick<Format, "locale">): string {

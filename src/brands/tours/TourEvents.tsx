@@ -3,6 +3,7 @@ import { useTranslation } from "react-i18next";
 import { asset } from "@/kernel/asset";
 import { eventListQuery } from "@/kernel/events/event-list";
 import type { EventListItem } from "@/kernel/events/event-list-item";
+import { isEventCancelled } from "@/kernel/events/event-time";
 import { queryClient } from "@/kernel/cache/query-client";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useFrameNavigation } from "@/kernel/frame/navigation/navigation";
@@ -127,7 +128,7 @@ function EventRow({ event, children }: { event: EventListItem; children: ReactNo
   const { t } = useTranslation("events", { keyPrefix: "tours" });
   const format = useFormat();
   const { user } = useFrameNavigation().viewer;
-  const { id, displayName, imageURL, flagCancelled, flagPostponed, owner, startDate, venue } = event;
+  const { id, displayName, imageURL, flagPostponed, owner, startDate, venue } = event;
   const place =
     [venue?.displayName, venue?.city].filter(Boolean).join(", ") || t(event.isOnlineEvent ? "online" : "notDefined");
   return (
@@ -136,7 +137,7 @@ function EventRow({ event, children }: { event: EventListItem; children: ReactNo
         variant="condensed"
         imageSource={asset(imageURL)}
         alt={displayName || t("eventPoster")}
-        flagCancelled={flagCancelled}
+        flagCancelled={isEventCancelled(event)}
         flagPostponed={flagPostponed}
       />
       <div className="tw:min-w-0 tw:grow tw:basis-48">

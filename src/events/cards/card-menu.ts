@@ -2,6 +2,7 @@ import type { TFunction } from "i18next";
 import { buildPublicEventUrl } from "@/kernel/events/event";
 import { appConfig } from "@/kernel/config";
 import type { EventListItem } from "@/kernel/events/event-list-item";
+import { isEventCancelled } from "@/kernel/events/event-time";
 import { copyAndTell } from "@/kit/actions/copy-text";
 import type { MenuItem } from "@/kit/actions/CustomContextMenu";
 import { downloadQrCode } from "@/kit/actions/download-canvas";
@@ -116,6 +117,7 @@ export function buildEventCardMenuItems({ event, t, loading, ...given }: MenuInp
         onClick: () => openPage(buildPublicEventUrl(event, "event", false, event.previewKey)),
       },
     !isPublished &&
+      !isEventCancelled(event) &&
       mayPublish && {
         key: "publish",
         label: t(isScheduled ? "eventCard.scheduled" : "eventCard.publish"),

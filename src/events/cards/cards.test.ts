@@ -65,6 +65,7 @@ test.each<[string, Partial<EventListItem>, Partial<MenuInputs>, string]>([
     {},
     "publish duplicate delete",
   ],
+  ["a cancelled one", { ...unpublished, status: "cancelled" }, {}, "preview duplicate delete"],
   ["one that is changing", {}, { loading: true }, "view (duplicate) (unpublish) delete"],
   ["somebody else's", unpublished, { isAdminOrOwner: false, isBrandOwnerAdmin: false }, "delete"],
   ["a PLX event", { isPlxEvent: true }, { isKsSupport: true }, "view unpublish delete"],

@@ -1,5 +1,6 @@
 // "/event/5/details?publish=1" opens the publish dialog.
-import { isEventPublished, type Event } from "@/kernel/events/event";
+import type { Event } from "@/kernel/events/event";
+import { isUnpublished } from "@/kernel/events/event-query";
 
 /** For a link on the page itself, which also leads there while edits are open. */
 export const PUBLISH_LINK = { to: "?publish=1", state: { isPressed: true } };
@@ -15,4 +16,4 @@ export function withoutParameter(search: string, name: string): string {
 }
 
 export const eventLifecycleAllowsPublish = (event: Event): boolean =>
-  !isEventPublished(event) && !event.flagDraft && !event.scheduledAt && !event.isOnlineEvent && !event.flagCancelled;
+  isUnpublished(event) && !event.flagDraft && !event.scheduledAt && !event.isOnlineEvent;

@@ -1,5 +1,5 @@
 import { hasGuests, type Event } from "@/kernel/events/event";
-import { hasPassed } from "@/kernel/events/event-time";
+import { hasPassed, isEventCancelled } from "@/kernel/events/event-time";
 import { addressText } from "../form/venue/venue-values";
 import type { DetailsValues } from "./details-values";
 
@@ -16,14 +16,14 @@ export const isVenueSecret = ({ flagHidden, hideUntil, timezone }: DetailsValues
 export function saveQuestions(
   saved: DetailsValues,
   values: DetailsValues,
-  event: Pick<Event, "hasSales" | "hasRsvpCustomer" | "flagCancelled">,
+  event: Pick<Event, "hasSales" | "hasRsvpCustomer"> & Parameters<typeof isEventCancelled>[0],
   shouldChargeTaxes = false,
 ): SaveQuestion[] {
   const isMoved = hasVenueChanged(saved, values);
   const questions: SaveQuestion[] = [];
   if (saved.currency && saved.currency.currency !== values.currency?.currency) questions.push("currencyChanged");
   if (shouldChargeTaxes && values.flagRegionHasTax && !values.flagApplyTax) questions.push("localTaxes");
-  if (isMoved && !isVenueSecret(values) && hasGuests(event) && !event.flagCancelled) questions.push("venueChanged");
+  if (isMoved && !isVenueSecret(values) && hasGuests(event) && !isEventCancelled(event)) questions.push("venueChanged");
   if ((isMoved || !saved.flagHidden) && values.flagHidden && !values.hideUntil) questions.push("locationDisclosure");
   return questions;
 }

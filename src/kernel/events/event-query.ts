@@ -30,7 +30,9 @@ export const useEvent = (id: string | number | null | undefined) =>
   useQuery({ ...eventQuery(id ?? ""), enabled: !!id });
 
 /** Whether fans who follow a link to the event's page would find none yet. */
+export const isUnpublished = (event: Event): boolean => !isEventPublished(event) && !isEventCancelled(event);
+
 export function useIsUnpublished(eventId: string | number | null | undefined): boolean {
   const { data: event } = useEvent(eventId);
-  return !!event && !isEventPublished(event) && !isEventCancelled(event);
+  return !!event && isUnpublished(event);
 }

@@ -65,7 +65,7 @@ export function DiscountsCard({ promotion }: { promotion?: Promotion }) {
   ];
 
   return (
-    <Card icon="promotions" title={t("discountsTitle")} subtitle={!items.length && t("discountsHint")}>
+    <Card icon="promotions" title={t("discountsTitle")}>
       <Field name="items">
         {() => (
           <div className="tw:flex tw:flex-col tw:gap-3">

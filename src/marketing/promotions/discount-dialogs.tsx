@@ -137,7 +137,13 @@ function DiscountFields({ hasOwnLimit, under = "" }: { hasOwnLimit: boolean; und
           ))}
       </FieldRow>
       {hasOwnLimit && (
-        <NumberField name={`${under}quantityLimit`} label={t("usesPerCode")} hint={t("limitHint")} min={1} />
+        <NumberField
+          name={`${under}quantityLimit`}
+          label={t("usesPerCode")}
+          hint={t("limitHint")}
+          placeholder={t("noLimit")}
+          min={1}
+        />
       )}
     </>
   );

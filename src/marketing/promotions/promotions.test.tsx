@@ -106,7 +106,7 @@ test("after a conflict a discount is one person's, not one's amount with the oth
   await press(/actions/i, (await within(dialog).findByText("Balcony")).closest<HTMLElement>("[role=row], tr")!);
   await user.click(await screen.findByRole("menuitem", { name: "Edit discount" }));
   const row = await screen.findByRole("dialog", { name: "Balcony" });
-  await fill({ "Amount in GBP": "6" }, row);
+  await fill({ "Off each ticket, in GBP": "6" }, row);
   await press("Save", row);
   const { items } = promotions(world).find("605")!;
   const theirs = items.map((item) => (item.ticketTypeID === 203 ? { ...item, discountType: "price" } : item));

@@ -2,7 +2,8 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Link, useNavigate } from "react-router";
-import { isEventPublished, type Event } from "@/kernel/events/event";
+import type { Event } from "@/kernel/events/event";
+import { isUnpublished } from "@/kernel/events/event-query";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useCurrentRoute } from "@/kernel/frame/route";
 import { whenWanted } from "@/kernel/when-wanted";
@@ -34,7 +35,7 @@ export function EventMessaging() {
   const navigate = useNavigate();
   const isSms = !!useCurrentRoute()?.path.endsWith("/sms");
   const { isClosed, notice } = useMessagingWindow(event);
-  const unpublished = useUnpublishedEventGuard(isEventPublished(event));
+  const unpublished = useUnpublishedEventGuard(!isUnpublished(event));
   const [isComposing, setComposing] = useState(false);
   const Composer = isSms ? SmsComposer : EmailComposerModal;
   useWalkthrough(messagingPageWalkthrough, { enabled: !isSms && !isComposing });

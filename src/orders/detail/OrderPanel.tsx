@@ -67,7 +67,7 @@ export function OrderPanel(props: OrderPanelProps) {
                     })}
                   </div>
                   {isDisputed(detail.order) && <Callout iconName="warning">{t("detail.disputed")}</Callout>}
-                  {detail.order.status === "Cancelled" && isRefundable(detail) && (
+                  {detail.order.status === "Cancelled" && detail.order.amountPaid && isRefundable(detail) && (
                     <Callout iconName="warning">
                       {t("detail.notPaidBack", {
                         amount: format.money(refundableTotal(detail), detail.order.currency),

@@ -1,4 +1,5 @@
 import type { Event } from "@/kernel/events/event";
+import { isEventCancelled } from "@/kernel/events/event-time";
 import { getEventRolePermissions } from "@/kernel/roles/event-permissions";
 import { may } from "@/kernel/roles/rights";
 import { Roles } from "@/kernel/roles/roles";
@@ -34,7 +35,7 @@ export const useOrderRights = (event: Event | undefined): OrderRights =>
 /** Also against its own settings, where the event is cancelled or was postponed with a promise to refund. */
 export const acceptsRefunds = (event: Event): boolean =>
   event.flagRefunds !== false ||
-  !!event.flagCancelled ||
+  isEventCancelled(event) ||
   (!!event.flagPostponed && event.postponedRefundPolicy !== "disabled");
 
 /** While a bank decides on a dispute, the money isn't the organiser's to return. */

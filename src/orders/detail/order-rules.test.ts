@@ -1,11 +1,12 @@
 import { expect, test } from "vitest";
 import type { Event } from "@/kernel/events/event";
+import { testEvent } from "@/test/events";
 import { testOrder } from "@/test/orders";
 import { testUser } from "@/test/users";
 import { offeredActions } from "./order-actions";
 import { bulkUpdateNotice, groupAddOns } from "./order-rules";
 import { refundablesOf, ticketsEmailOf } from "./order";
-import { orderRightsOf } from "./order-rights";
+import { acceptsRefunds, orderRightsOf } from "./order-rights";
 
 test.each([
   ["the buyer's account", ["b@x.example", "b@x.example"], "a@x.example"],
@@ -38,6 +39,14 @@ test.each([
   const rights = orderRightsOf(testUser(), { self: { role } } as Event);
   const tickets = [{ status: "cancelled", cost: "20.00", ...ticket }];
   expect(offeredActions(testOrder(order, { tickets }), rights).join(" ")).toBe(actions);
+});
+
+test.each([
+  [{ status: "published" }, false],
+  [{ status: "cancelled" }, true],
+  [{ status: "published", flagCancelled: true }, true],
+])("an event without refunds that is %j refunds its buyers: %s", (state, accepts) => {
+  expect(acceptsRefunds(testEvent("7", { flagRefunds: false, ...state }))).toBe(accepts);
 });
 
 test.each([

@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { isEventPublished } from "@/kernel/events/event";
+import { isUnpublished } from "@/kernel/events/event-query";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useGoOn } from "@/kernel/lists/useGoOn";
 import { Button } from "@/kit/actions/Button";
@@ -16,7 +16,7 @@ export function EventInvitation() {
   const { t } = useTranslation("events");
   const event = useOpenEvent();
   const goOn = useGoOn();
-  const guard = useUnpublishedEventGuard(isEventPublished(event));
+  const guard = useUnpublishedEventGuard(!isUnpublished(event));
   const [dialog, setDialog] = useState<"send" | "link">();
   const open = (which: typeof dialog) => void guard.run(() => setDialog(which));
   const close = () => setDialog(undefined);

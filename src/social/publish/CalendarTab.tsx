@@ -212,7 +212,7 @@ interface DayButtonProps {
 function DayButton({ day, calendar, openCount, onOpen }: DayButtonProps) {
   const { t } = useTranslation("socialPublish", { keyPrefix: "calendar" });
   const format = useFormat();
-  const { total, published, planned } = countPosts(calendar.days.find(({ date }) => date === day));
+  const { total, published, failed, planned } = countPosts(calendar.days.find(({ date }) => date === day));
   const markers = markersOf(calendar, day);
   const { event, moreEvents, milestones, hasDrafts } = markSummary(markers);
   const date = format.day(day, { dateStyle: "long" });
@@ -251,6 +251,7 @@ function DayButton({ day, calendar, openCount, onOpen }: DayButtonProps) {
       <span aria-hidden className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-2 tw:gap-y-0.5">
         <Count of={planned} className={PLANNED} />
         <Count of={published} className={PUBLISHED} />
+        <Count of={failed} className={FAILED} />
         <Count of={openCount} className={OPEN} text={t("openShort", { count: openCount })} />
       </span>
     </div>
@@ -259,6 +260,7 @@ function DayButton({ day, calendar, openCount, onOpen }: DayButtonProps) {
 
 const PLANNED = "tw:bg-accent";
 const PUBLISHED = "tw:bg-positive";
+const FAILED = "tw:bg-danger";
 const OPEN = "tw:border tw:border-ink-faint";
 
 const Dot = ({ className }: { className: string }) => (
@@ -277,9 +279,11 @@ const Count = ({ of, className, text }: { of: number; className: string; text?: 
 
 function Legend() {
   const { t } = useTranslation("socialPublish", { keyPrefix: "calendar" });
+  const { t: chips } = useTranslation("socialPublish", { keyPrefix: "chips" });
   const entries = [
     { label: t("legendScheduled"), mark: <Dot className={PLANNED} /> },
     { label: t("legendPublished"), mark: <Dot className={PUBLISHED} /> },
+    { label: chips("failed"), mark: <Dot className={FAILED} /> },
     { label: t("legendOpen"), mark: <Dot className={OPEN} /> },
     { label: t("markers.legendEvent"), mark: <CalendarDays aria-hidden size={12} /> },
     {

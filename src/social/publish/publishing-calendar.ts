@@ -28,11 +28,11 @@ type SuggestedPost = Infer<typeof SuggestedPost>;
 
 const CalendarDay = record({ date: text, total: number, counts: dictionary(number) });
 
-/** How many posts a day has, how many of them went out, and how many are still to. */
+/** How many posts a day has, how many of them went out, how many failed to, and how many are still to. */
 export function countPosts(day: Infer<typeof CalendarDay> | undefined) {
   const { published = 0, failed = 0, draft = 0 } = day?.counts ?? {};
   const total = day?.total ?? 0;
-  return { total, published, planned: total - published - failed - draft };
+  return { total, published, failed, planned: total - published - failed - draft };
 }
 
 export const PublishingCalendar = record({

@@ -108,7 +108,7 @@ test("only posts that are still to go out are planned, and fill the days ahead",
     calendar({ published: 1, failed: 1, scheduled: 1 }),
     calendar({ published: 1, failed: 1, draft: 1 }),
   ];
-  expect(countPosts(planned.days[0])).toEqual({ total: 3, published: 1, planned: 1 });
+  expect(countPosts(planned.days[0])).toEqual({ total: 3, published: 1, failed: 1, planned: 1 });
   expect([gapAhead(planned, today), gapAhead(done, today)]).toEqual([false, true]);
 });
 

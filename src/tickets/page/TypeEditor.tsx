@@ -80,7 +80,8 @@ export function TypeEditor({ event, kind, purpose, type, types, onClose }: TypeE
     const listing: Promise<TicketType[]> =
       kind === "table" ? client.fetchQuery(tableTypesQuery(event.id)) : client.fetchQuery(ticketTypesQuery(event.id));
     const listed = await listing.catch(() => []);
-    return salesOf([listed.find(({ id }) => id === edited.id) ?? edited]).sold > 0;
+    const { sold, total } = salesOf([listed.find(({ id }) => id === edited.id) ?? edited]);
+    return total ? sold > 0 : !!event.hasSales;
   }
 
   /** Codes work on the tickets that were chosen for them, also where those were all. */

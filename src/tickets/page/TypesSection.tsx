@@ -52,7 +52,7 @@ export function TypesSection({ event, kind, query, onEditSeatMap }: TypesSection
       icon={texts.icon}
       anchor={texts.anchor}
       count={count}
-      subtitle={count > 0 && t("eventTickets.soldOfTotal", figures)}
+      subtitle={total > 0 && t("eventTickets.soldOfTotal", figures)}
       actions={
         <>
           <RefreshButton isLoading={actions.isRefreshing} onClick={actions.refresh} />

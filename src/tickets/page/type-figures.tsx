@@ -54,6 +54,8 @@ export function SoldOfTotal({ type }: { type: TicketType }) {
   const { t } = useTranslation("events");
   const format = useFormat();
   const { sold, total } = salesOf([type]);
+  if (!total)
+    return type.stock === null ? t("addons.unlimited") : t("addons.left", { stock: format.number(type.stock) });
   return (
     <div className="tw:flex tw:min-w-20 tw:flex-col tw:gap-1.5">
       <div className="tw:whitespace-nowrap tw:tabular-nums">
@@ -64,10 +66,10 @@ export function SoldOfTotal({ type }: { type: TicketType }) {
       </div>
       <ProgressBar
         size="thin"
-        value={total ? (sold / total) * 100 : 0}
+        value={(sold / total) * 100}
         minVisibleValue={2}
         hasDotAtZero={false}
-        tone={total > 0 && sold >= total ? "success" : "peach"}
+        tone={sold >= total ? "success" : "peach"}
         ariaLabel={t("eventTickets.colSold")}
       />
     </div>

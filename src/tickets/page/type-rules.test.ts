@@ -49,7 +49,7 @@ test.each([
   [{ stock: 0, realStock: 19, maxInventory: 150 }, 131, 150],
   [{ stock: 19, maxInventory: 150, ticketHolds: [{ description: "Press", quantity: 10, sales: 4 }] }, 125, 150],
   [{ stock: null, maxInventory: 150 }, 0, 150],
-  [{ stock: 19, maxInventory: null }, 0, 19],
+  [{ stock: 19, maxInventory: null }, 0, 0],
 ])("of %j, %i of %i are sold", (attributes, sold, total) => {
   expect(salesOf([type(attributes)])).toEqual({ sold, total });
 });

@@ -58,13 +58,10 @@ function soldOf({ maxInventory, stock, realStock, ticketHolds }: TicketType): nu
   return Math.max(0, toNumberOr(maxInventory) - toNumberOr(left) - held);
 }
 
-/** How many of these types are sold, and how many there are in all. */
+/** How many of these types are sold, and how many there are in all: 0 where only what is left is known. */
 export function salesOf(types: readonly TicketType[]): { sold: number; total: number } {
   const sum = (count: (type: TicketType) => number) => types.reduce((total, type) => total + count(type), 0);
-  return {
-    sold: sum(soldOf),
-    total: sum(({ stock, maxInventory }) => maxInventory || (stock ?? 0)),
-  };
+  return { sold: sum(soldOf), total: sum(({ maxInventory }) => toNumberOr(maxInventory)) };
 }
 
 /** Whether something that is for certain types is for all of these that the public can see. */

@@ -72,13 +72,13 @@ export function DesignPanel({ brandId, site, onUnsaved }: PanelProps) {
               variant="tertiary"
               size="sm"
               fitContent
-              data-confirms
               disabled={!!previewTokens}
               isLoading={applyBrandKit.isPending}
               onClick={() => applyBrandKit.start(site)}
             >
               {card("applyBrandKit")}
             </Button>
+            {applyBrandKit.dialog}
             <DisclosurePanel title={t("fromLogo")}>
               <ThemeFromLogo
                 brandId={brandId}

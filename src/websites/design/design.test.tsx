@@ -33,6 +33,15 @@ test("a look shows on the canvas at once, and to visitors once it is saved and p
   expect(await visit()).toContain("--ksw-primary:#123456");
 });
 
+test("the brand's look takes the place of a website's own only once its user has agreed", async () => {
+  const { sent } = await openScreen(DESIGN);
+  await press("Apply your brand look");
+  await screen.findByText(/^This replaces the website's own colours and fonts/);
+  expect(sent("apply-brand-kit")).toEqual([]);
+  await press("Apply your brand look", await findDialog());
+  await screen.findByText("Your brand look has been applied");
+});
+
 test("a look is kept by name for the brand's other websites", async () => {
   const { world } = await openScreen(DESIGN);
   await press("Save this look as a theme");

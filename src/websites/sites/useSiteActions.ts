@@ -19,7 +19,7 @@ const confirmUnpublish = (t: TFunction<"websiteBuilder">, isEventSite: boolean) 
   tone: "danger" as const,
 });
 
-/** What can be done with a whole website. The screen places `dialogs`, which ask before one goes offline or for good. */
+/** What can be done with a whole website. The screen places `dialogs`, which ask before one goes offline or for good, or loses its look. */
 export function useSiteActions(brandId: string) {
   const { t } = useTranslation("websiteBuilder");
   const refreshes = { path: sitesPath(brandId) };
@@ -82,11 +82,16 @@ export function useSiteActions(brandId: string) {
   });
   const applyBrandKit = useWrite({
     write: ({ id }: Site, attempt) => WebsiteBuilderService.applyBrandKit(brandId, id, attempt),
+    confirm: {
+      title: t("card.applyBrandKitTitle"),
+      message: t("card.applyBrandKitBody"),
+      confirmLabel: t("card.applyBrandKit"),
+    },
     refreshes,
     success: t("toasts.brandKitApplied"),
     failure: t("errors.brandKitFailed"),
   });
 
-  const dialogs = [unpublishSite.dialog, deleteSite.dialog];
+  const dialogs = [unpublishSite.dialog, deleteSite.dialog, applyBrandKit.dialog];
   return { createSite, publishSite, unpublishSite, deleteSite, previewSite, applyBrandKit, dialogs };
 }

@@ -8,6 +8,8 @@ import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { Card } from "@/kit/layout/Card";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
+import { SHORT_DAY } from "../../reports/report-fields";
+import { isUnfinished } from "../../reports/sales-series";
 import { shareOf } from "../groups";
 import type { TrafficData } from "./traffic-service";
 import {
@@ -31,6 +33,7 @@ const isBusy = ({ visits, conversions }: TrafficRow) => visits + conversions > 0
 
 export function VisitorsOverTime({ traffic, bucket: chosen, onBucketChange }: VisitorsOverTimeProps) {
   const { t } = useTranslation("events", { keyPrefix: "traffic" });
+  const { t: common } = useTranslation();
   const format = useFormat();
   const column = useColumn<TrafficRow>();
   const { bucket } = traffic;
@@ -111,7 +114,11 @@ export function VisitorsOverTime({ traffic, bucket: chosen, onBucketChange }: Vi
             { key: "visits", name: t("columns.visits") },
             { key: "conversions", name: t("conversions") },
           ]}
-          formatLabel={(start) => formatTrafficBucketLabel(start, bucket, format)}
+          formatLabel={(start) =>
+            isUnfinished(start, bucket)
+              ? common("since", { date: format.venueDay(start, SHORT_DAY) })
+              : formatTrafficBucketLabel(start, bucket, format)
+          }
           height={300}
         />
       </Card>

@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { isEventPublished, type Event } from "@/kernel/events/event";
+import type { Event } from "@/kernel/events/event";
+import { isUnpublished } from "@/kernel/events/event-query";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { useUnpublishedEventGuard } from "@/kit/dialogs/useUnpublishedEventGuard";
@@ -24,7 +25,7 @@ export function FormSubmissionsModal({ event, formRow, onClose }: FormSubmission
   const [view, setView] = useState("answers");
   const [guest, setGuest] = useState<KnownRecipient>();
   const [invitee, setInvitee] = useState<KnownRecipient>();
-  const guard = useUnpublishedEventGuard(isEventPublished(event));
+  const guard = useUnpublishedEventGuard(!isUnpublished(event));
   const { title } = formRow;
   return (
     <BaseModal

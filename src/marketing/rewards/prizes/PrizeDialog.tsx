@@ -136,7 +136,14 @@ export function PrizeDialog({ scope, prize, metrics, packsEnabled, onClose }: Pr
     >
       {({ values }) => (
         <>
-          <TextField name="name" label={t("fields.name")} maxLength={120} required isFirst />
+          <TextField
+            name="name"
+            label={t("fields.name")}
+            hint={!!prize?.status.awardsCount && values.name.trim() !== prize.name && t("fields.nameOfEarlier")}
+            maxLength={120}
+            required
+            isFirst
+          />
           <TextAreaField name="description" label={t("fields.description")} rows={2} />
           <FieldRow>
             <SelectField

@@ -41,6 +41,7 @@ export function TemplateDialog({ origin, template, onClose }: TemplateDialogProp
       onSubmit={(values, { saved }) => save({ values, saved })}
       onClose={onClose}
     >
+      {template && origin.type === "events" && <p className="tw:text-ink-soft">{t("emailTemplates.changesFollow")}</p>}
       <TextField name="name" label={t("common:name")} required isFirst />
       <TextField name="description" label={t("common:description")} />
       <TextField name="subject" label={t("emailTemplates.subject")} required />

@@ -111,6 +111,7 @@ function FixedTemplate({ brandId, template, shell }: FixedTemplateProps) {
 
 export function TemplateEditorPage({ brandId }: { brandId: string }) {
   const { t } = useTranslation("messaging", { keyPrefix: "templateEditor" });
+  const { t: marketing } = useTranslation("marketing");
   const { templateId = "new" } = useParams();
   const [address] = useSearchParams();
   const { basePath } = useMessagingPaths(brandId);
@@ -124,8 +125,13 @@ export function TemplateEditorPage({ brandId }: { brandId: string }) {
   };
   if (data && (data.source === "starter" || data.uploaded))
     return <FixedTemplate brandId={brandId} template={data} shell={shell} />;
+  // Only an event's own are used there.
+  const isSentByOthers = data?.channel === "email" && !!data.event;
   return (
-    <DashboardSectionShell {...shell} subtitle={t("subtitle")}>
+    <DashboardSectionShell
+      {...shell}
+      subtitle={isSentByOthers ? marketing("emailTemplates.changesFollow") : t("subtitle")}
+    >
       {isNew ? (
         <TemplateEditor brandId={brandId} template={{ kind: address.get("kind") ?? "" }} />
       ) : failureStatus(template.error) === 404 ? (

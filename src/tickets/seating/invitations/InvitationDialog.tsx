@@ -1,7 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { toSnakeCase } from "@/kernel/api/record";
-import { isEventPublished } from "@/kernel/events/event";
+import { isUnpublished } from "@/kernel/events/event-query";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
@@ -35,7 +35,7 @@ export function InvitationDialog({
   onClose,
 }: InvitationDialogProps) {
   const { t } = useTranslation("events");
-  const isPublished = isEventPublished(useOpenEvent());
+  const event = useOpenEvent();
   const warning = useUnpublishedWarning();
   const promoters = useQuery(getEventPromoters(eventId));
   const initialValues = { email: "", promoterId: "", ticketTypeId: ticketTypes?.[0]?.value ?? "" };
@@ -48,7 +48,7 @@ export function InvitationDialog({
       };
       return createReservedSeat(eventId, toSnakeCase({ ...place, ...chosen }), attempt);
     },
-    confirm: isPublished ? undefined : warning,
+    confirm: isUnpublished(event) ? warning : undefined,
     refreshes: { eventId },
     success: t("predefinedInvitations.invitationSentSuccess"),
     onSuccess: onSent,

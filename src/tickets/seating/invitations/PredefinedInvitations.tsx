@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
-import { isEventPublished, type Event } from "@/kernel/events/event";
+import type { Event } from "@/kernel/events/event";
+import { isUnpublished } from "@/kernel/events/event-query";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
@@ -53,13 +54,13 @@ function Recipients({ event }: { event: Event }) {
   const { t: own } = useTranslation("events", { keyPrefix: "seatMap" });
   const format = useFormat();
   const eventId = event.id;
-  const isPublished = isEventPublished(event);
-  const guard = useUnpublishedEventGuard(isPublished);
+  const isPublic = !isUnpublished(event);
+  const guard = useUnpublishedEventGuard(isPublic);
   const invitations = useQuery(reservedSeatsQuery(eventId));
   const resend = useWrite({
     write: ({ id }: ReservedSeat, attempt) => resendReservedSeat(eventId, id, attempt),
     // One question is enough.
-    confirm: isPublished
+    confirm: isPublic
       ? {
           title: t("resendInvitationTitle"),
           message: t("resendInvitationConfirm"),
