@@ -34,6 +34,9 @@ const ACTIONS = {
   snoozed: ["assign", "unsnooze", "mark_done"],
   done: ["reopen"],
 };
+/** A post to approve is done by itself once it is approved, sent or cancelled. */
+const actionsOn = ({ kind, status }: WorkItemRow) =>
+  ACTIONS[status].filter((action) => kind !== "approval" || !["mark_done", "reopen"].includes(action));
 const mayAct = (row: WorkItemRow, { world, user }: Pick<Asked, "world" | "user">) =>
   canActOnWorkItem(row.kind, socialRoleOn(world, user.id, row.brandId), !!user.ksStaff || !!user.isSuperAdmin);
 
@@ -94,7 +97,7 @@ const addWorkItems: AddRoutes = (api) => {
       }),
       assignee: personOf(world, row.assignee_customer_id),
       done_by: personOf(world, row.done_by_customer_id),
-      available_actions: mayAct(row, asked) ? ACTIONS[row.status] : [],
+      available_actions: mayAct(row, asked) ? actionsOn(row) : [],
     }),
     onWritten: ({ after }) => after && bump(world, after.brandId, "work_item"),
   });
@@ -102,7 +105,7 @@ const addWorkItems: AddRoutes = (api) => {
   function addChange(name: string, action: string, act: (row: WorkItemRow, asked: Asked) => Partial<WorkItemRow>) {
     addAction(name, (row, asked) => {
       if (!mayAct(row, asked)) throw new Refusal(403, "Your role doesn't allow this");
-      if (!ACTIONS[row.status].includes(action)) throw new Refusal(422, "This item has moved on. Read the list again.");
+      if (!actionsOn(row).includes(action)) throw new Refusal(422, "This item has moved on. Read the list again.");
       return act(row, asked);
     });
   }

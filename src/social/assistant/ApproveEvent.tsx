@@ -11,6 +11,7 @@ import {
   type ApproveEventProgress as Progress,
 } from "./approve-event-plan";
 import { useApproveEventPlan } from "./useApproveEventPlan";
+import { useSendingQuestion } from "./useSendingQuestion";
 
 interface ApproveEventProps {
   brandId: string;
@@ -52,6 +53,7 @@ interface ApproveEventDialogProps {
 
 function ApproveEventDialog({ plan, onConfirm, onClose }: ApproveEventDialogProps) {
   const { t } = useTranslation("socialAssistant", { keyPrefix: "approveEvent" });
+  const sending = useSendingQuestion()(plan.eligible);
   const { eventName, eligible, excluded, countsByKind, postsGoingOutNow, isCapped } = plan;
   const count = eligible.length;
   const hidden = excluded.length - APPROVE_EVENT_EXCLUDED_SHOWN;
@@ -84,6 +86,8 @@ function ApproveEventDialog({ plan, onConfirm, onClose }: ApproveEventDialogProp
           </ul>
         )}
         {postsGoingOutNow > 0 && <Callout>{t("postsNow", { count: postsGoingOutNow })}</Callout>}
+        {sending && <Callout>{sending.message}</Callout>}
+        {sending?.details}
         {isCapped && <Callout>{t("capped", { max: APPROVE_EVENT_MAX_SUGGESTIONS })}</Callout>}
         {excluded.length > 0 && (
           <div className="tw:text-sm tw:text-ink-soft">

@@ -5,6 +5,7 @@ import { SelectionFrame } from "@/kit/table/SelectionFrame";
 import type { AssistantSuggestion } from "./assistant-suggestion";
 import { useBulkSuggestionAction } from "./suggestion-decisions";
 import { needsImage } from "./suggestion-rules";
+import { useSendingQuestion } from "./useSendingQuestion";
 
 interface BulkDecisionProps {
   brandId: string;
@@ -17,8 +18,10 @@ interface BulkDecisionProps {
 export function BulkDecision({ brandId, chosen, accounts, onClear }: BulkDecisionProps) {
   const { t } = useTranslation("socialAssistant", { keyPrefix: "bulk" });
   const { t: common } = useTranslation("socialAssistant");
+  const sendingQuestion = useSendingQuestion();
   const decide = useBulkSuggestionAction(brandId, {
     failure: common("toast.actionFailed"),
+    confirm: ({ action, suggestions }) => (action === "approve" ? sendingQuestion(suggestions) : undefined),
     onSuccess(results, { action, suggestions }) {
       const done = results.filter(({ outcome, item }) => outcome === "done" && item?.status !== "failed").length;
       const total = suggestions.length;
@@ -59,6 +62,7 @@ export function BulkDecision({ brandId, chosen, accounts, onClear }: BulkDecisio
           {t("needsMedia", { count: lackingImage })}
         </p>
       )}
+      {decide.dialog}
     </SelectionFrame>
   );
 }

@@ -40,10 +40,15 @@ test("a post's time on another clock than the viewer's says whose it is", async 
 });
 
 test("a refused decision puts the suggestion back and shows the newer copy", async () => {
-  const { world } = await openScreen(`${PAGE}?kind=campaign`);
+  const { world, sent } = await openScreen(`${PAGE}?kind=campaign`);
   const [row] = suggestions(world).all(({ kind, status }) => kind === "campaign" && status === "pending");
   Object.assign(row!, { lock_version: 2, title: "Tell them on Friday" });
   await press("Approve message");
+  await press("Not yet", await findDialog());
+  expect(sent("/approve")).toEqual([]);
+  await press("Approve message");
+  await within(await findDialog()).findByText("The messages go out straight away, one to each person.");
+  await press("Start sending", await findDialog());
   await screen.findByText(/Someone else changed this suggestion first/);
   await cardOf("Tell them on Friday");
   expect(row!.status).toBe("pending");
@@ -66,6 +71,22 @@ test("what was typed stays when somebody else decides first, and is given up onl
   await press("Cancel", card);
   await press("Discard changes", await findDialog());
   await waitFor(() => expect(card.isConnected).toBe(false));
+});
+
+test("several suggestions, or all of an event, are approved without a question unless they write to fans", async () => {
+  const { user, world } = await openScreen(`${PAGE}?event_id=102`);
+  const question = "The messages go out straight away, one to each person.";
+  await press("Approve all for this event");
+  await within(await findDialog()).findByText(question);
+  await press("Not now", await findDialog());
+
+  const title = "Tell fans who wrote to you about The Velvet Foxes";
+  await user.click(within(await cardOf(title)).getByRole("checkbox"));
+  await press("Approve", screen.getByRole("region", { name: "Chosen suggestions" }));
+  await within(await findDialog()).findByText(question);
+  await press("Start sending", await findDialog());
+  await screen.findByText("1 suggestion approved");
+  expect(suggestions(world).all((row) => row.title === title && row.status === "pending")).toEqual([]);
 });
 
 test("a dismissal can be taken back", async () => {

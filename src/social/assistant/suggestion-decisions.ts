@@ -78,7 +78,7 @@ function useDecide(brandId: string) {
   };
 }
 
-type Words<Input, Answer> = Pick<WriteOptions<Input, Answer>, "success" | "failure" | "onSuccess">;
+type Words<Input, Answer> = Pick<WriteOptions<Input, Answer>, "success" | "failure" | "onSuccess" | "confirm">;
 
 interface Approval {
   suggestion: AssistantSuggestion;

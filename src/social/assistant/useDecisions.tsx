@@ -7,6 +7,7 @@ import type { AssistantSuggestion } from "./assistant-suggestion";
 import { useSocialAccounts } from "../accounts/social-accounts";
 import { useApproveSuggestion, useDismissSuggestion, useUndoSuggestion } from "./suggestion-decisions";
 import { needsManager } from "./suggestion-rules";
+import { useSendingQuestion } from "./useSendingQuestion";
 
 /** What can be decided about a suggestion, with its toasts and dialogs. */
 export function useDecisions(brandId: string) {
@@ -24,8 +25,10 @@ export function useDecisions(brandId: string) {
     const action = { label: t("card.undo"), onClick: () => undo.start(decided) };
     return showToast(news, "success", canUndo ? { action } : {});
   }
+  const sendingQuestion = useSendingQuestion();
   const approve = useApproveSuggestion(brandId, {
     failure,
+    confirm: ({ suggestion }) => sendingQuestion([suggestion]),
     onSuccess: (decided) =>
       tell(decided, t(`toast.approved.${waitsForManager(decided) ? "postForManager" : decided.kind}`)),
   });
@@ -40,16 +43,21 @@ export function useDecisions(brandId: string) {
     undo,
     dismiss: (suggestion: AssistantSuggestion) => dismiss.start({ suggestion, reason: "" }),
     dismissWithReason: setDismissed,
-    dialogs: dismissed && (
-      <ReasonDialog
-        title={t("dismiss.title")}
-        label={t("dismiss.label")}
-        hint={t("dismiss.hint")}
-        confirmLabel={t("dismiss.confirm")}
-        cancelLabel={t("dismiss.keep")}
-        onConfirm={(reason) => dismiss({ suggestion: dismissed, reason })}
-        onClose={() => setDismissed(undefined)}
-      />
+    dialogs: (
+      <>
+        {approve.dialog}
+        {dismissed && (
+          <ReasonDialog
+            title={t("dismiss.title")}
+            label={t("dismiss.label")}
+            hint={t("dismiss.hint")}
+            confirmLabel={t("dismiss.confirm")}
+            cancelLabel={t("dismiss.keep")}
+            onConfirm={(reason) => dismiss({ suggestion: dismissed, reason })}
+            onClose={() => setDismissed(undefined)}
+          />
+        )}
+      </>
     ),
   };
 }

@@ -1,6 +1,6 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
-import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { choose, fill, findDialog, openScreen, press, rowOf } from "@/test/screen";
 import { campaigns } from "../../../local-api/social/campaigns/campaigns.ts";
 import { World } from "../../../local-api/world.ts";
 
@@ -39,8 +39,13 @@ test("a campaign for an event that isn't published says so before it starts", as
   const world = new World();
   world.events.change("101", { status: "unpublished" });
   const { user } = await openScreen(PAGE, { world });
-  await user.click(await screen.findByText("Bring your friends to the opening night"));
-  await screen.findByText(/^This event isn't published yet/);
+  const name = "Bring your friends to the opening night";
+  await press(/^More actions/, await rowOf(name));
+  await user.click(await screen.findByRole("menuitem", { name: "Start sending" }));
+  await within(await findDialog()).findByText(/^This event isn't published yet/);
+  await press("Not yet", await findDialog());
+  await user.click(screen.getByText(name));
+  await within(await findDialog()).findByText(/^This event isn't published yet/);
 });
 
 test("a pause that the server refuses is taken back, and a campaign that is gone says so", async () => {

@@ -28,7 +28,7 @@ import { IdeaForm } from "./IdeaForm";
 import { IDEAS_A_PAGE, planDetailQuery, type PlanAddress } from "./plan-cache";
 import { PlanForm } from "./PlanForm";
 import { PlanIdea } from "./PlanIdea";
-import { SuggestIdeas } from "./SuggestIdeas";
+import { SuggestedIdeas, SuggestIdeas, type SuggestedIdea } from "./SuggestIdeas";
 import { IdeaTaken, usePlanItemDelete, usePlanItemUpdate, usePlanUpdate } from "./plan-writes";
 
 interface PlanViewProps {
@@ -100,6 +100,7 @@ function OpenPlan({ address, plan, accounts, isTurning, onTurn, compose, onClose
   const [editing, setEditing] = useState<ContentPlanItem | "new">();
   const [deleting, setDeleting] = useState<ContentPlanItem>();
   const [isEditingPlan, setEditingPlan] = useState(false);
+  const [suggested, setSuggested] = useState<SuggestedIdea[]>();
   const archive = usePlanUpdate(address, {
     confirm: {
       title: t("archive.title"),
@@ -120,7 +121,7 @@ function OpenPlan({ address, plan, accounts, isTurning, onTurn, compose, onClose
 
   const ideaButtons = !isArchived && (
     <>
-      <SuggestIdeas address={address} plan={plan} />
+      <SuggestIdeas brandId={address.brandId} plan={plan} onSuggested={setSuggested} />
       <Button variant="tertiary" startIcon={<Icon name="plus" />} disabled={isBusy} onClick={() => setEditing("new")}>
         {t("addIdea")}
       </Button>
@@ -179,6 +180,14 @@ function OpenPlan({ address, plan, accounts, isTurning, onTurn, compose, onClose
       {archive.dialog}
       {isEditingPlan && (
         <PlanForm brandId={address.brandId} accounts={accounts} plan={plan} onClose={() => setEditingPlan(false)} />
+      )}
+      {suggested && (
+        <SuggestedIdeas
+          address={address}
+          ideas={suggested}
+          onAdded={(idea) => setSuggested((ideas) => ideas?.filter((each) => each !== idea))}
+          onClose={() => setSuggested(undefined)}
+        />
       )}
       {editing && (
         <IdeaForm

@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { requestKeyHeader } from "@/kernel/api/request-key";
+import { newRequestKey, requestKeyHeader } from "@/kernel/api/request-key";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { toDayText } from "@/kernel/format/dates";
@@ -14,79 +14,87 @@ import { useContentAssistant } from "./useContentAssistant";
 import { ContentPlansService, planPath, type ContentPlan } from "./content-plan";
 import type { PlanAddress } from "./plan-cache";
 
-interface SuggestIdeasProps {
-  address: PlanAddress;
-  plan: ContentPlan;
+/** One of the assistant's ideas, which comes into the plan once, however often it is tried. */
+export interface SuggestedIdea extends ContentPlanDraftItem {
+  key: string;
 }
 
-/** Has the assistant write ideas for the plan's days, of which the user takes some. */
-export function SuggestIdeas({ address, plan }: SuggestIdeasProps) {
+interface SuggestIdeasProps {
+  brandId: string;
+  plan: ContentPlan;
+  onSuggested: (ideas: SuggestedIdea[]) => void;
+}
+
+/** Has the assistant write ideas for the plan's days. */
+export function SuggestIdeas({ brandId, plan, onSuggested }: SuggestIdeasProps) {
   const { t } = useTranslation("socialPublish", { keyPrefix: "plan.suggest" });
-  const [ideas, setIdeas] = useState<ContentPlanDraftItem[]>();
-  const write = useContentAssistant(address.brandId, "content_plan", useAssistantWords());
+  const write = useContentAssistant(brandId, "content_plan", useAssistantWords());
   const { eventId, brief, startsOn, endsOn } = plan;
   function ask() {
     const today = toDayText(new Date());
     // Days that have gone by need no ideas any more.
     const from = startsOn < today && today <= endsOn ? today : startsOn;
     write({ eventId: eventId ?? undefined, brief, startsOn: from, endsOn }).then(
-      ({ result }) => setIdeas(result.items),
+      ({ result }) => onSuggested(result.items.map((idea) => ({ ...idea, key: newRequestKey() }))),
       () => {},
     );
   }
   return (
-    <>
-      <Button
-        variant="tertiary"
-        startIcon={<Icon name="intelligence" size={16} />}
-        isLoading={write.isPending}
-        onClick={ask}
-      >
-        {t("action")}
-      </Button>
-      {ideas && <SuggestedIdeas address={address} ideas={ideas} onClose={() => setIdeas(undefined)} />}
-    </>
+    <Button
+      variant="tertiary"
+      startIcon={<Icon name="intelligence" size={16} />}
+      isLoading={write.isPending}
+      onClick={ask}
+    >
+      {t("action")}
+    </Button>
   );
 }
 
 interface SuggestedIdeasProps {
   address: PlanAddress;
-  ideas: ContentPlanDraftItem[];
+  /** Those that aren't in the plan yet. */
+  ideas: SuggestedIdea[];
+  onAdded: (idea: SuggestedIdea) => void;
   onClose: () => void;
 }
 
-function SuggestedIdeas({ address: { brandId, planId }, ideas, onClose }: SuggestedIdeasProps) {
+/** The user takes some of them. */
+export function SuggestedIdeas({ address: { brandId, planId }, ideas, onAdded, onClose }: SuggestedIdeasProps) {
   const { t: plan } = useTranslation("socialPublish", { keyPrefix: "plan" });
   const { t } = useTranslation("socialPublish", { keyPrefix: "plan.suggest" });
   const { t: kindName } = useTranslation("socialPublish", { keyPrefix: "composer.mediaKinds" });
   const format = useFormat();
   const add = useWrite({
-    async write(chosen: ContentPlanDraftItem[], { key }) {
-      for (const [place, idea] of chosen.entries()) {
+    async write(taken: SuggestedIdea[]) {
+      for (const idea of taken) {
         const input = { ...idea, status: "idea", assigneeCustomerId: null } as const;
-        await ContentPlansService.createItem(brandId, planId, input, { headers: requestKeyHeader(`${key}-${place}`) });
+        await ContentPlansService.createItem(brandId, planId, input, { headers: requestKeyHeader(idea.key) });
+        onAdded(idea);
       }
     },
     refreshes: { path: planPath(brandId, planId) },
     success: (_, { length }) => t("added", { count: length }),
     failure: t("failed"),
   });
+  const [initialValues] = useState({ chosen: ideas.map(({ key }) => key) });
+  const takenOf = ({ chosen }: typeof initialValues) => ideas.filter(({ key }) => chosen.includes(key));
   return (
     <FormDialog
       size="lg"
       title={t("title")}
       draftName={false}
-      initialValues={{ chosen: ideas.map((_, place) => String(place)) }}
-      submitLabel={({ chosen }) => t("add", { count: chosen.length })}
-      isSubmitDisabled={({ chosen }) => !chosen.length}
-      onSubmit={({ chosen }) => add(ideas.filter((_, place) => chosen.includes(String(place))))}
+      initialValues={initialValues}
+      submitLabel={(values) => t("add", { count: takenOf(values).length })}
+      isSubmitDisabled={(values) => !takenOf(values).length}
+      onSubmit={(values) => add(takenOf(values))}
       onClose={onClose}
     >
       <p className="tw:text-ink-soft">{t("intro")}</p>
       <CheckboxGroupField
         name="chosen"
-        options={ideas.map(({ plannedOn, phase, mediaKind, title, concept }, place) => ({
-          value: String(place),
+        options={ideas.map(({ key, plannedOn, phase, mediaKind, title, concept }) => ({
+          value: key,
           label: (
             <>
               <span className="tw:block tw:font-medium">{title}</span>

@@ -115,3 +115,19 @@ test("the assistant's ideas come into the plan once the user has chosen among th
   await screen.findByText("4 ideas added.");
   await screen.findByRole("heading", { name: "4 ideas" });
 });
+
+test("where one of the assistant's ideas can't be added, the others wait, and none comes twice", async () => {
+  const { world, failNext } = await openScreen(`${PAGE}&plan=2`);
+  const before = planItems(world).all().length;
+  await screen.findByText("No ideas in this plan yet.");
+  await press("Suggest ideas");
+  const dialog = await screen.findByRole("dialog", { name: "Ideas from the assistant" });
+  let sentSoFar = 0;
+  const third = (line: string) => /^POST .*\/items$/.test(line) && ++sentSoFar === 3;
+  failNext(Object.assign(/third/, { test: third }), { status: 500 });
+  await press("Add 5 ideas", dialog);
+  await press("Add 3 ideas", dialog);
+  await screen.findByText("3 ideas added.");
+  await screen.findByRole("heading", { name: "5 ideas" });
+  expect(planItems(world).all()).toHaveLength(before + 5);
+});

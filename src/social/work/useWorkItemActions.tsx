@@ -52,8 +52,10 @@ export function useWorkItemActions(brandId: string) {
     });
     return [
       { type: "node", content: opening },
-      button("mark_done", "markDone", "done"),
-      button("reopen", "reopen", "reopen"),
+      // A post to approve is done by itself once it is approved, sent or cancelled, and only then.
+      ...(item.kind === "approval"
+        ? []
+        : [button("mark_done", "markDone", "done"), button("reopen", "reopen", "reopen")]),
     ];
   }
 

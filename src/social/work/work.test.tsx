@@ -41,6 +41,16 @@ test("an item is given to somebody, snoozed, and comes back by itself", async ()
   await rowOf("The comment");
 });
 
+test("a post to approve isn't done before it is approved", async () => {
+  const { world } = await openScreen(PAGE, { world: fewItems() });
+  const row = within(await rowOf("The approval"));
+  row.getByText("Open");
+  expect(row.queryByText("Mark as done")).toBeNull();
+  const [item] = workItems(world).all(({ kind }) => kind === "approval");
+  const path = `brand/10/social/work-items/${item!.id}/done`;
+  expect((await signIn(USERS.owner, world).post(path, { lock_version: item!.lock_version })).status).toBe(422);
+});
+
 test("of two people who change one item the second is told, and sees the first's change", async () => {
   const { world } = await openScreen(PAGE, { world: fewItems() });
   const row = await rowOf("The mention");

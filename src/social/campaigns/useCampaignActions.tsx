@@ -1,6 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { readAnswer } from "@/kernel/api/record";
+import { UnpublishedNotice } from "@/kernel/events/UnpublishedNotice";
 import { readDate } from "@/kernel/format/dates";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useWrite } from "@/kernel/form/useWrite";
@@ -47,7 +48,7 @@ export function useCampaignActions(brandId: string) {
     refreshes: { path },
     success: (_, { action }) => t(`toast.${action}`),
     failure: { version_conflict: t("toast.conflict"), otherwise: t("toast.actionFailed") },
-    confirm({ campaign: { scheduledAt, sentCount }, action }) {
+    confirm({ campaign: { scheduledAt, sentCount, eventId }, action }) {
       if (action === "launch")
         return {
           title: t("confirm.launch.title"),
@@ -55,6 +56,7 @@ export function useCampaignActions(brandId: string) {
           message: isAhead(scheduledAt)
             ? t("confirm.launch.later", { time: format.moment(scheduledAt) })
             : t("confirm.launch.now"),
+          details: <UnpublishedNotice eventId={eventId} />,
           confirmLabel: t("actions.launch"),
           cancelLabel: t("confirm.notYet"),
         };
