@@ -120,9 +120,9 @@ function draftFollowUps(world: World, brandId: string): void {
     const id = idOf(item);
     const draft = item.event_id && !drafted(world).find(id) && draftOf(world, item);
     if (!draft) continue;
-    drafted(world).add({ id });
     const stillHolds = () => itemsAt(world, brandId).some((each) => idOf(each) === id);
-    proposeToTeam(world, String(item.event_id), { kind: "venue_follow_up", ...draft, stillHolds });
+    const proposal = { kind: "venue_follow_up", ...draft, stillHolds };
+    if (proposeToTeam(world, String(item.event_id), proposal)) drafted(world).add({ id });
   }
 }
 

@@ -169,11 +169,15 @@ test("a hold and an offer can still be changed once their event belongs to anoth
   expect((await client.patch(`${PATH}/offers/${offer.id}`, { notes: "Back door" })).data.notes).toBe("Back door");
 });
 
-test("Orin drafts the question to a linked show's contact, once", async () => {
+test("Orin drafts the question to a linked show's contact, once, as soon as she may write emails", async () => {
   const client = signIn();
   const { place, decide } = holdsOf(client);
   const tomorrow = new Date(+client.world.now() + 24 * HOUR).toISOString().slice(0, 10);
+  const mayWrite = (enabled: boolean) => client.patch("brand/10/event/103/tools/send_email", { enabled });
+  await mayWrite(false);
   await place("Ada", { expires_on: tomorrow, event_id: 103, contact_email: "ada@quill.example" });
+  client.world.clock.advance(HOUR);
+  await mayWrite(true);
   client.world.clock.advance(3 * HOUR);
   const drafts = openProposals(client.world, "103").filter(({ kind }) => kind === "venue_follow_up");
   expect(drafts.map(({ payload }) => payload.to)).toEqual([["ada@quill.example"]]);

@@ -106,12 +106,17 @@ test("nobody is written to about an act that was removed, or for which somebody 
 });
 
 test("whoever switches off what the assistant can do isn't asked to approve it", async () => {
-  const { get, patch } = signIn();
+  const { get, patch, post } = signIn();
   const actions = async () =>
     new Set((await get("event/101/today/proposals")).data.map(({ action }: { action: string }) => action));
   expect(await actions()).toEqual(new Set(["send_email", "create_tasks"]));
   await patch("brand/10/event/101/tools/send_email", { enabled: false });
   expect(await actions()).toEqual(new Set(["create_tasks"]));
+  // The page then says that nobody has told the owner.
+  const match = { found_id: 1, report_id: 1 };
+  expect((await post("event/101/lost-property/matches/confirm", match)).data).toEqual({ email_drafted: false });
+  await patch("brand/10/event/101/tools/send_email", { enabled: true });
+  expect(await actions()).toEqual(new Set(["send_email", "create_tasks"]));
 });
 
 test("another area's proposal is carried out by that area, and a stopped kind doesn't come back", async () => {

@@ -53,15 +53,19 @@ export type ProposalRow = WorkspaceRow & typeof proposalFields & Reason;
 
 export const proposals: Table<ProposalRow> = workspaceTable(proposalFields, seedProposals);
 
-/** Whether there is still cause for it, and the team leaves such work to the assistant. */
-const isWanted = (world: World, { eventId, kind, action, evidence, stillHolds }: ProposalRow): boolean =>
-  (stillHolds?.() ?? true) &&
-  // Nobody is written to about an act that doesn't come.
-  evidence.every(
-    ({ entity_kind, entity_id }) => entity_kind !== "talent_booking" || !!artists(world).find(entity_id),
-  ) &&
+/** Whether the team leaves such work to the assistant. */
+const isLeftToOrin = (world: World, { eventId, kind, action }: Pick<ProposalRow, "eventId" | "kind" | "action">) =>
   !isSwitchedOff(world, eventId, action) &&
   !(kind === "late_task" && isSwitchedOff(world, eventId, "chase_late_tasks"));
+
+/** Whether there is still cause for it, too. */
+const isWanted = (world: World, row: ProposalRow): boolean =>
+  (row.stillHolds?.() ?? true) &&
+  // Nobody is written to about an act that doesn't come.
+  row.evidence.every(
+    ({ entity_kind, entity_id }) => entity_kind !== "talent_booking" || !!artists(world).find(entity_id),
+  ) &&
+  isLeftToOrin(world, row);
 
 export const openProposals = (world: World, eventId: string): ProposalRow[] => {
   const now = toIso(world.now());
@@ -80,13 +84,14 @@ export const openProposals = (world: World, eventId: string): ProposalRow[] => {
 /** The kinds that a team has had enough of, each as "101/kind". */
 const stoppedKinds = table<{ id: string }>();
 
-/** Puts a proposal before those who run the event, unless they have stopped its kind. */
+/** Puts a proposal before those who run the event, unless they have stopped its kind or switched off what it would do. */
 export function proposeToTeam(
   world: World,
   eventId: string,
   proposal: Partial<typeof proposalFields> & Pick<typeof proposalFields, "kind" | "title" | "action"> & Reason,
 ): ProposalRow | undefined {
-  if (stoppedKinds(world).find(`${eventId}/${proposal.kind}`)) return undefined;
+  if (stoppedKinds(world).find(`${eventId}/${proposal.kind}`) || !isLeftToOrin(world, { ...proposal, eventId }))
+    return undefined;
   return enter(world, "proposal", proposals, { ...structuredClone(proposalFields), ...proposal, eventId });
 }
 
@@ -151,7 +156,9 @@ export function addProposalRoutes(api: Api): void {
   });
   addAction("reject", (row, { sent }) => {
     isOpen(row);
-    if (sent.stop_kind) stoppedKinds(world).add({ id: `${row.eventId}/${row.kind}` });
+    // What colleagues suggest always arrives.
+    if (sent.stop_kind && row.kind !== "volunteer_decision")
+      stoppedKinds(world).add({ id: `${row.eventId}/${row.kind}` });
     return { status: "rejected" };
   });
   addAction("snooze", (row, { sent }) => {

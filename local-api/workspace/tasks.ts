@@ -55,6 +55,24 @@ export const taskStatusChanges = table<{
   created_at: string;
 }>();
 
+/** What somebody has added to a task: a comment, a file and so on. */
+export interface TaskEntryRow {
+  id: string;
+  eventId: string;
+  taskId: string;
+  customer_id?: number;
+  customer_name?: string;
+  created_at?: string;
+  body_md?: string;
+  name?: string;
+  url?: string;
+  tag?: string;
+  minutes?: number;
+  note?: string;
+}
+export const taskAttachments = table<TaskEntryRow>();
+export const taskTags = table<TaskEntryRow>();
+
 /** Whether somebody has added or accepted it. */
 export const isOnList = ({ suggestion_status }: typeof taskFields) =>
   !suggestion_status || suggestion_status === "accepted";
@@ -85,17 +103,20 @@ export function addManyTasks(world: World, eventId: string, count: number): void
 }
 
 export function addTaskRoutes(api: Api): void {
-  /** A repeated task that is done makes the next one, once. */
+  /** A repeated task that is done makes the next one, once, with its files and tags. */
   function repeat(task: WorkspaceRow & typeof taskFields): void {
-    const next = successorOf(api.world, task);
+    const next = successorOf(api.world, task, tasks(api.world).find(task.recurring_template_id ?? "")?.due_date);
     const { eventId, id: _, version: __, created_at: ___, updated_at: ____, ...fields } = task;
     const isThere =
       next &&
       tasks(api.world).all(
         (other) => other.recurring_template_id === next.recurring_template_id && Number(other.id) > Number(task.id),
       ).length > 0;
-    if (next && !isThere)
-      enter(api.world, "task", tasks, { ...fields, ...next, eventId, status: "todo", completed_at: null });
+    if (!next || isThere) return;
+    const made = enter(api.world, "task", tasks, { ...fields, ...next, eventId, status: "todo", completed_at: null });
+    for (const entries of [taskAttachments(api.world), taskTags(api.world)])
+      for (const entry of entries.all(({ taskId }) => taskId === task.id))
+        entries.create({ ...entry, taskId: made.id });
   }
 
   const completion = ({ status, completed_at }: typeof taskFields) => ({

@@ -2,7 +2,7 @@ import type { AppRoute } from "@/kernel/frame/route";
 import { workspaceSection } from "@/workspace/workspace-section";
 import { travelTokenRoutes } from "./token-routes";
 
-const bookingTexts = ["organisationTravel", "travelReports"];
+const bookingTexts = ["organisationTravel", "travelReports", "eventOps"];
 
 const bookingPage = (path: string, more: Pick<AppRoute, "sample"> = {}): AppRoute => ({
   path: `/event/:id/travel${path}`,

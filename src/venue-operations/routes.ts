@@ -6,7 +6,7 @@ export const venueOperationsRoutes: AppRoute[] = [
   {
     path: "/brand/:id/event-operations/:tab?",
     right: "brand.manage",
-    catalogues: ["venueOps", "eventCosts", "eventPeople", "eventContracts"],
+    catalogues: ["venueOps", "eventCosts", "eventPeople", "eventContracts", "eventOps"],
     page: async () => (await import("./page/EventOperationsPage")).EventOperationsPage,
     async prefetch(id, { tab = "calendar" }) {
       if (tab === "calendar") await (await import("./calendar/calendar-items")).prefetchCalendar(id);

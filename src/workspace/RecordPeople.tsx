@@ -6,6 +6,7 @@ import { listQuery } from "@/kernel/cache/queries";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useIsFormOpen } from "@/kernel/form/open-forms";
 import { useFormat } from "@/kernel/format/useFormat";
+import { toldApart } from "@/kernel/pickers/told-apart";
 import { useAppSelector } from "@/kernel/store/store";
 import { Button } from "@/kit/actions/Button";
 import { StatusDot, statusColors } from "@/kit/badges/StatusDot";
@@ -60,13 +61,18 @@ function KnownRecordPeople(props: RecordPeopleProps) {
   });
 
   const nobody = { value: "", label: t("nobody") };
-  const people = team
-    .map(({ customerId, name, email }) => ({ value: customerId, label: name || email }))
+  const members = toldApart(
+    team.map(({ customerId, name, email }) => ({ value: customerId, label: name || email, email })),
+  );
+  const people = members
     .map((person) => (person.value === self?.id ? { ...person, label: t("you", { name: person.label }) } : person))
     .toSorted((one, other) => Number(other.value === self?.id) - Number(one.value === self?.id));
   const owner = assignment && {
     value: assignment.assignedToCustomerId,
-    label: assignment.assignedToName ?? t("teammate"),
+    label:
+      members.find(({ value }) => value === assignment.assignedToCustomerId)?.label ??
+      assignment.assignedToName ??
+      t("teammate"),
   };
 
   return (

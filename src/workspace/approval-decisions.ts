@@ -4,9 +4,12 @@ import { mainList, optional, readAnswer, record, text } from "@/kernel/api/recor
 import { useWrite, type Attempt } from "@/kernel/form/useWrite";
 import { notifyError } from "@/kernel/store/notices";
 import { describeSectionFailure } from "./describe-failure";
+import { useWorkspace } from "./useWorkspace";
 
 /** The request of a record that waits for approval, as somebody has read it. */
 interface AskedApproval {
+  /** Left out where all of them are about something else than a pass. */
+  subjectKind?: string;
   id: string | number;
   version: number;
   step: number;
@@ -40,6 +43,14 @@ const toSent = ({ id, version, step }: AskedApproval) => ({ id: Number(id), vers
 export function useApprovalDecisions(eventId: string) {
   const { t } = useTranslation("eventApprovals");
   const path = `event/${eventId}/approvals`;
+  const { canManage } = useWorkspace();
+  /** Nothing issues a pass by itself. */
+  const doneWith = ({ decision, approvals }: Omit<ManyDecisionsInput, "options">) =>
+    t(
+      decision === "approve" && canManage && approvals.some(({ subjectKind }) => subjectKind === "pass")
+        ? "toasts.passApproved"
+        : `toasts.${decision}d`,
+    );
   const shared = {
     refreshes: { path },
     failure: (failure: unknown) => describeSectionFailure("eventApprovals", failure),
@@ -51,7 +62,7 @@ export function useApprovalDecisions(eventId: string) {
       const { id, ...seen } = toSent(approval);
       return apiClient.post(`${path}/${id}/decision`, { ...seen, decision, reason: options?.reason }, attempt);
     },
-    success: (_, { decision }) => t(`toasts.${decision}d`),
+    success: (_, { decision, approval }) => doneWith({ decision, approvals: [approval] }),
   });
 
   const decideMany = useWrite({
@@ -61,8 +72,7 @@ export function useApprovalDecisions(eventId: string) {
       const outcomes = readAnswer(Outcomes, await apiClient.post(`${path}/decisions`, sent, attempt));
       return outcomes.results.flatMap(({ error }) => error ?? []);
     },
-    success: (refused, { approvals, decision }) =>
-      refused.length < approvals.length ? t(`toasts.${decision}d`) : undefined,
+    success: (refused, input) => (refused.length < input.approvals.length ? doneWith(input) : undefined),
     onSuccess(refused) {
       const [code] = refused;
       if (!code) return;

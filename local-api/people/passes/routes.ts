@@ -12,6 +12,7 @@ import { fromApiTime, toIso } from "../../times.ts";
 import { showRecord, whenChanged } from "../../workspace/changes.ts";
 import { addCollection, amend, type WorkspaceRow } from "../../workspace/collection.ts";
 import { alsoWrite } from "../../workspace/exports.ts";
+import { addTile } from "../../workspace/tiles.ts";
 import type { UserRow, World } from "../../world.ts";
 import { keepFoodNeeds } from "../food-needs.ts";
 import { freshPass, namedIn, passes, passFields, passGroupFields, passGroups, passTypeFields } from "../passes.ts";
@@ -235,7 +236,6 @@ export function addPassRoutes(api: Api): void {
   const { addAction, rowFor } = addCollection(api, {
     path: "passes",
     kind: "pass",
-    section: "passes",
     table: passes,
     fields: passFields,
     readers: "event.edit",
@@ -268,6 +268,12 @@ export function addPassRoutes(api: Api): void {
       else retellReview(world, after);
       if (isHandedOn || isOther("email")) handOn(world, after, isHandedOn);
     },
+  });
+
+  addTile("passes", (_, eventId) => {
+    const ofEvent = passes(world).all((pass) => pass.eventId === eventId);
+    const toIssue = ofEvent.filter(({ status, approval }) => status === "waiting" && approval?.status === "approved");
+    return { count: ofEvent.length, needsAttention: toIssue.length };
   });
 
   const end =

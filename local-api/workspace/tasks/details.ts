@@ -6,22 +6,7 @@ import { addResource } from "../../resource.ts";
 import { table } from "../../table.ts";
 import { toIso } from "../../times.ts";
 import { tellWorkspace } from "../changes.ts";
-import { tasks, taskStatusChanges } from "../tasks.ts";
-
-interface EntryRow {
-  id: string;
-  eventId: string;
-  taskId: string;
-  customer_id?: number;
-  customer_name?: string;
-  created_at?: string;
-  body_md?: string;
-  name?: string;
-  url?: string;
-  tag?: string;
-  minutes?: number;
-  note?: string;
-}
+import { taskAttachments, tasks, taskStatusChanges, taskTags, type TaskEntryRow } from "../tasks.ts";
 
 type Dependency = {
   id: string;
@@ -43,10 +28,10 @@ const views = table<{ id: string; eventId: string; userId: string; name: string;
 
 /** What people add to a task, with the fields that they fill in. */
 const ENTRIES = [
-  { part: "comments", rows: table<EntryRow>(), fields: { body_md: "" } },
-  { part: "attachments", rows: table<EntryRow>(), fields: { name: "", url: "" } },
-  { part: "tag-assignments", rows: table<EntryRow>(), fields: { tag: "" } },
-  { part: "time-logs", rows: table<EntryRow>(), fields: { minutes: 0, note: "" } },
+  { part: "comments", rows: table<TaskEntryRow>(), fields: { body_md: "" } },
+  { part: "attachments", rows: taskAttachments, fields: { name: "", url: "" } },
+  { part: "tag-assignments", rows: taskTags, fields: { tag: "" } },
+  { part: "time-logs", rows: table<TaskEntryRow>(), fields: { minutes: 0, note: "" } },
 ];
 
 export function addTaskDetailRoutes(api: Api): void {
@@ -54,7 +39,7 @@ export function addTaskDetailRoutes(api: Api): void {
   const base = "event/:eventId/tasks/:taskId";
 
   /** The task itself stays as it is: pages that show it read again what belongs to it. */
-  const tellOf = ({ eventId, taskId }: EntryRow) =>
+  const tellOf = ({ eventId, taskId }: TaskEntryRow) =>
     tellWorkspace(
       world,
       eventId,

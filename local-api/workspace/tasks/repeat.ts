@@ -7,20 +7,22 @@ const at = (day: string) => Date.parse(`${day}T00:00:00Z`);
 /** 0 for Monday. */
 const weekday = (ms: number) => (new Date(ms).getUTCDay() + 6) % 7;
 
-function addMonths(day: string, months: number): string {
+/** From the last day of a month, a series that began on the 31st goes on there. */
+function addMonths(day: string, months: number, firstDay: string): string {
   const [year = 0, month = 0, date = 0] = day.split("-").map(Number);
-  const last = new Date(Date.UTC(year, month + months, 0)).getUTCDate();
-  return toApiDay(Date.UTC(year, month - 1 + months, Math.min(date, last)));
+  const lastIn = (monthsOn: number) => new Date(Date.UTC(year, month + monthsOn, 0)).getUTCDate();
+  const wanted = date === lastIn(0) ? Math.max(date, Number(firstDay.slice(8, 10))) : date;
+  return toApiDay(Date.UTC(year, month - 1 + months, Math.min(wanted, lastIn(months))));
 }
 
 /** The day on which a repeated task is due next, and the rule from then on; nothing after its last time. */
-export function nextOccurrence(rule: string, day: string): { day: string; rule: string } | undefined {
+export function nextOccurrence(rule: string, day: string, firstDay = day): { day: string; rule: string } | undefined {
   const recurrence = parseRecurrenceRule(rule);
   const { frequency, interval, byDay, end } = recurrence;
   const from = at(day);
   let next = toApiDay(from + interval * DAY);
-  if (frequency === "monthly") next = addMonths(day, interval);
-  if (frequency === "yearly") next = addMonths(day, 12 * interval);
+  if (frequency === "monthly") next = addMonths(day, interval, firstDay);
+  if (frequency === "yearly") next = addMonths(day, 12 * interval, firstDay);
   if (frequency === "weekly") {
     const monday = from - weekday(from) * DAY;
     const days = byDay.length ? byDay.map((code) => WEEKDAYS.indexOf(code)) : [weekday(from)];
@@ -40,9 +42,9 @@ interface RepeatedTask {
   recurring_template_id: number | null;
 }
 
-/** What is different in the task that follows a finished one. */
-export function successorOf(world: World, task: RepeatedTask) {
-  const next = task.recurrence_rule && nextOccurrence(task.recurrence_rule, task.due_date ?? toApiDay(world.now()));
+/** What is different in the task that follows a finished one, in a series whose first task was due on `firstDay`. */
+export function successorOf(world: World, { recurrence_rule: rule, ...task }: RepeatedTask, firstDay?: string | null) {
+  const next = rule && nextOccurrence(rule, task.due_date ?? toApiDay(world.now()), firstDay ?? undefined);
   return (
     next && {
       due_date: next.day,

@@ -1,4 +1,5 @@
 import { useTranslation } from "react-i18next";
+import { toldApart } from "@/kernel/pickers/told-apart";
 import { FieldRow } from "@/kit/form/Field";
 import { CheckboxField, MultiSelectField, SelectField, TimeField } from "@/kit/form/fields";
 import { useForm } from "@/kit/form/useForm";
@@ -31,7 +32,9 @@ export function ScheduleFields({ lists: { people, hasPeoplesNames } }: { lists: 
         name="recipientIds"
         label={t("who")}
         hint={people.length ? hasPeoplesNames && t("whoPersonal") : t("nobodyEligible")}
-        options={people.map(({ customerId, name, email }) => ({ value: customerId, label: name || email }))}
+        options={toldApart(
+          people.map(({ customerId, name, email }) => ({ value: customerId, label: name || email, email })),
+        )}
         required={t("whoRequired")}
       />
       <CheckboxField name="includeContacts" label={t("includeContacts")} />

@@ -152,7 +152,7 @@ test("nobody pays a second time without being told of the first", async () => {
   localStorage.clear();
 });
 
-test("before a payment, the team hears of a trip that newer bookings have pushed down the list", async () => {
+test("before a payment, the team hears that the event is cancelled, and of a trip that newer bookings have pushed down", async () => {
   const world = new World();
   const [confirmed, held] = [REFERENCE, "1123456789abcdef0123456789"].map((ref) => bookings(world).find(ref)!);
   Object.assign(confirmed!, { travellers: held!.travellers, trip: held!.trip, bookedAt: 0 });
@@ -163,8 +163,10 @@ test("before a payment, the team hears of a trip that newer bookings have pushed
       status: count % 2 ? "expired" : "confirmed",
       travellers: [],
     });
+  world.events.change("101", { flagCancelled: true });
   await openScreen(`${TRAVEL}/hotels/${held!.id}`, { world });
   await screen.findByText(/^There is already a booking for/);
+  screen.getByText("Your event is cancelled");
 });
 
 test("after a reload, the booking of an attempt without an answer shows", async () => {

@@ -5,6 +5,7 @@ import { artists as artistList } from "@/artists/artists";
 import { useNoneYet } from "@/artists/useNoneYet";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
+import { toldApart } from "@/kernel/pickers/told-apart";
 import { notifySuccess } from "@/kernel/store/notices";
 import { FieldRow } from "@/kit/form/Field";
 import { CheckboxField, DateField, NumberField, PhoneField, SelectField, TextAreaField } from "@/kit/form/fields";
@@ -125,7 +126,7 @@ export function TravelForm({ journey, onClose }: TravelFormProps) {
                 isSearchable
                 name="crewId"
                 label={t("fields.crewMember")}
-                options={crew.map(({ id, name }) => ({ value: id, label: name }))}
+                options={toldApart(crew.map(({ id, name, email, role }) => ({ value: id, label: name, email, role })))}
                 onChange={(id) =>
                   patch(
                     travellerIs(

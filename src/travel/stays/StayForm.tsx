@@ -2,6 +2,7 @@ import { useRef } from "react";
 import { useTranslation } from "react-i18next";
 import { isSame } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
+import { toldApart } from "@/kernel/pickers/told-apart";
 import { FieldRow } from "@/kit/form/Field";
 import { DateField, SelectField } from "@/kit/form/fields";
 import { useCollection } from "@/workspace/useCollection";
@@ -34,7 +35,15 @@ export function StayForm({ stay: opened, placeId, onClose }: StayFormProps) {
   /** Somebody new, with their nights as they were when the user chose them. */
   const chosen = useRef<Stay>(undefined);
   const optionsOf = (kind: Stay["kind"]) =>
-    stays.filter((person) => person.kind === kind).map(({ id, name }) => ({ value: id, label: name }));
+    toldApart(
+      stays
+        .filter((stay) => stay.kind === kind)
+        .map(({ id, name, person }) => ({
+          value: id,
+          label: name,
+          ...("role" in person && { email: person.email, role: person.role }),
+        })),
+    );
   const people = [
     { value: "artists", label: participant.plural, isGroupHeader: true },
     ...optionsOf("artist"),

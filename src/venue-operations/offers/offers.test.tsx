@@ -120,7 +120,8 @@ test("whoever accepts an offer reads who has been given its space meanwhile, and
 
 test("an offer that its agent never got goes out again, to the corrected address", async () => {
   const world = new World();
-  const { id } = venueOffers(world).all(({ status }) => status === "sent")[0]!;
+  const { id, event_id } = venueOffers(world).all((offer) => offer.status === "sent" && !!offer.event_id)[0]!;
+  world.events.change(String(event_id), { flagCancelled: true });
   await openScreen(`/brand/10/event-operations/offers?offer=${id}`, { world });
   const drawer = await screen.findByRole("dialog");
   await press("Edit", drawer);
@@ -129,6 +130,7 @@ test("an offer that its agent never got goes out again, to the corrected address
   await press("Save", form);
   await press(/^More actions/, drawer);
   await userEvent.click(await screen.findByRole("menuitem", { name: "Resend" }));
+  await within(await findDialog()).findByText("Your event is cancelled");
   await press("Send", await findDialog());
   await waitFor(() => expect(lastMessageTo(world, "agent@quill.example")).toBeDefined());
 });

@@ -1,5 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
 import { FormDialog } from "@/kernel/form/FormDialog";
+import { toldApart } from "@/kernel/pickers/told-apart";
 import { notifySuccess } from "@/kernel/store/notices";
 import { Field, FieldRow } from "@/kit/form/Field";
 import { MultiSelectField } from "@/kit/form/fields";
@@ -73,16 +74,25 @@ export function RuleForm({ rule, onClose }: RuleFormProps) {
 function ApproversField({ name }: { name: string }) {
   const { t } = useApprovalLabels();
   const { data } = useQuery(eventTeamQuery(useWorkspace().eventId));
-  const optionOf = (approver: Approver) => ({ value: approver.customerId, label: approver.name });
+  const optionOf = ({ customerId, name: person, email }: Approver & { email?: string }) => ({
+    value: customerId,
+    label: person,
+    email,
+    // The rule keeps it as it is.
+    person,
+  });
+  const options = toldApart((data?.members ?? []).map(optionOf));
   return (
     <Field<Approver[]> name={name} label={t("editor.people")} required={t("editor.approversRequired")}>
       {({ id, value, set, leave }) => (
         <Select
           id={id}
           isMulti
-          options={(data?.members ?? []).map(optionOf)}
-          value={value.map(optionOf)}
-          onChange={(chosen) => set(chosen.map((option) => ({ customerId: option.value, name: option.label })))}
+          options={options}
+          value={value.map(
+            (approver) => options.find((each) => each.value === approver.customerId) ?? optionOf(approver),
+          )}
+          onChange={(chosen) => set(chosen.map((option) => ({ customerId: option.value, name: option.person })))}
           onBlur={leave}
         />
       )}

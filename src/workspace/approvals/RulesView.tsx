@@ -88,6 +88,7 @@ export function RulesView() {
                   <div className="tw:min-w-0 tw:grow tw:wrap-anywhere">
                     <p className="tw:font-medium">{words.when(rule)}</p>
                     <p className="tw:text-sm tw:text-ink-soft">{words.askedIn(rule)}</p>
+                    {words.isAboutNothing(rule) && <p className="tw:text-sm tw:text-danger">{t("rules.isGone")}</p>}
                     {approversOf([rule])
                       .filter(hasLeft)
                       .map(({ customerId, name }) => (
@@ -122,11 +123,21 @@ export function RulesView() {
 function useRuleWords() {
   const { t, format } = useApprovalLabels();
   const { data } = useQuery(conditionsQuery(useWorkspace().eventId));
+  /** Whatever took the place of something that was deleted, the rule doesn't know it. Kinds can't be deleted. */
+  const isAboutNothing = (rule: ApprovalRule) =>
+    !!data &&
+    conditions.some(
+      (condition) =>
+        condition !== "organisationKinds" &&
+        rule[condition].length > 0 &&
+        !conditionOptions(condition, data).some(({ value }) => rule[condition].includes(value)),
+    );
   function namesOf(rule: ApprovalRule, condition: Condition): string {
     const options = conditionOptions(condition, data);
     return format.or(rule[condition].map((id) => options.find(({ value }) => value === id)?.label ?? "—"));
   }
   return {
+    isAboutNothing,
     when: (rule: ApprovalRule): string =>
       conditions
         .filter((condition) => rule[condition].length)

@@ -2,9 +2,11 @@ import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
+import { passTypes } from "../../../local-api/people/passes.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { approvals, askForApproval } from "../../../local-api/workspace/approvals.ts";
 import { approvalRules } from "../../../local-api/workspace/approval-rules.ts";
+import { tilesOf } from "../../../local-api/workspace/tiles.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { World } from "../../../local-api/world.ts";
 
@@ -22,8 +24,9 @@ const askForPressPass = (world: World) =>
 test("what waits for the user is approved at once, and declined only with a reason", async () => {
   const { world } = await openScreen(APPROVALS);
   await press("Approve", await requestOf("Duncan Rhee"));
-  await screen.findByText("Approved");
+  await screen.findByText(/^Approved. Once everybody who was asked has approved, issue the pass under/);
   expect(approvals(world).find("5")?.status).toBe("approved");
+  expect(tilesOf(world, "101").passes?.needs_attention).toBe(1);
 
   await press("Decline", await requestOf("Ines Falk"));
   const dialog = await findDialog();
@@ -127,4 +130,31 @@ test("whoever has left the team is marked in the rules, and the event's managers
   expect(await screen.findAllByText("No longer on the team: Nora Vance")).toHaveLength(1);
   await screen.findByRole("button", { name: "Send a new link, Idris Bello" });
   expect(screen.queryByRole("button", { name: "Send a new link, Nora Vance" })).toBeNull();
+});
+
+test("a rule whose pass type was deleted says that it asks nobody, unless it names another, too", async () => {
+  const { world, post, delete: remove } = signIn(USERS.owner);
+  const steps = [{ label: null, approvers: [{ customer_id: 1, name: "Nora Vance" }] }];
+  const [gone, left] = passTypes(world).all(({ eventId }) => eventId === "101");
+  const idOf = (type: typeof gone) => type!.credential_id;
+  await post("event/101/approval-rules", { credential_ids: [idOf(gone)], steps });
+  await post("event/101/approval-rules", { credential_ids: [idOf(gone), idOf(left)], steps });
+  await remove(`event/101/pass-types/${gone!.id}`);
+  await openScreen(`${APPROVALS}?view=rules`, { world });
+  const warning = await screen.findByText(/^What this rule was for has been deleted/);
+  expect(warning.closest("li")?.textContent).toContain("Pass type: —");
+});
+
+test("of two approvers with one name, the form tells which is which, and the rule keeps the name", async () => {
+  const world = new World();
+  world.users.change(USERS.producer.id, { firstName: "Mara", lastName: "Lindqvist" });
+  await openScreen(`${APPROVALS}?view=rules`, { world });
+  await press("Add a rule");
+  const dialog = await findDialog();
+  await choose(/^People/, `Mara Lindqvist (${USERS.producer.email})`, dialog);
+  await press("Save", dialog);
+  await screen.findByText("Rule saved");
+  expect(approvalRules(world).all().at(-1)?.steps[0]?.approvers).toEqual([
+    { customer_id: Number(USERS.producer.id), name: "Mara Lindqvist" },
+  ]);
 });

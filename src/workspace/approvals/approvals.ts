@@ -97,7 +97,10 @@ const ConditionData = record({
 type ConditionData = Infer<typeof ConditionData>;
 
 export const conditionsQuery = (eventId: string) =>
-  recordQuery({ path: `event/${eventId}/approval-rules/conditions`, of: ConditionData });
+  queryOptions({
+    ...recordQuery({ path: `event/${eventId}/approval-rules/conditions`, of: ConditionData }),
+    meta: { follows: ["pass_type", "pass_group", "organisation"] },
+  });
 
 /** What a rule can ask of a pass, by the rule's field: the label's text, and the choices. */
 export const CONDITIONS = {

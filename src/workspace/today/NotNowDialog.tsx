@@ -47,7 +47,10 @@ export function NotNowDialog({ proposal, onClose, onConfirm }: NotNowDialogProps
             component: (
               <div className="tw:flex tw:flex-col tw:gap-3">
                 <TextAreaField name="reason" label={t("reason")} placeholder={t("reasonPlaceholder")} rows={3} />
-                <CheckboxField name="stopKind" label={t("stopKind")} hint={t("stopKindHint")} />
+                {/* What colleagues suggest always arrives. */}
+                {proposal.kind !== "volunteer_decision" && (
+                  <CheckboxField name="stopKind" label={t("stopKind")} hint={t("stopKindHint")} />
+                )}
               </div>
             ),
           },

@@ -19,8 +19,11 @@ export interface YourWorkItem {
   note: string | null;
 }
 
-/** Where the records of a kind are, and what they are called: a text of `eventManagement:records`. */
-const KINDS: Record<string, [section: SectionKey, word: string] | undefined> = {
+/**
+ * Where the records of a kind are, and what they are called: a text of `eventManagement:records`. The section opens one by
+ * the last name, or else by its kind.
+ */
+const KINDS: Record<string, [section: SectionKey, word: string, openedAs?: string] | undefined> = {
   task: ["tasks", "task"],
   stage: ["stages", "stage"],
   talent_booking: ["artists", "artist"],
@@ -43,7 +46,25 @@ const KINDS: Record<string, [section: SectionKey, word: string] | undefined> = {
   incident: ["incidents", "incident"],
   shift: ["rota", "shift"],
   pass: ["passes", "pass"],
-  kit_item: ["kit", "kitItem"],
+  kit_item: ["kit", "kitItem", "kit"],
+  contract: ["contracts", "contract"],
+  advance: ["advancing", "advance"],
+  found_item: ["lost_property", "foundItem", "found"],
+  lost_report: ["lost_property", "lostReport", "lost"],
+  hire_line: ["hire_list", "moduleItem", "line"],
+  conference_proposal: ["cfp", "application", "application"],
+  film: ["cfp", "film"],
+  film_submission: ["cfp", "filmSubmission"],
+  jury_member: ["cfp", "juryMember"],
+  event_day: ["schedule", "eventDay"],
+  session: ["schedule", "session"],
+  photo_op: ["schedule", "photoOp"],
+  autograph_session: ["schedule", "autographSession"],
+  tasting_flight: ["schedule", "tastingFlight"],
+  vendor_allocation: ["passes", "vendorAllocation"],
+  budget_plan_item: ["budget", "budgetItem"],
+  approval_rule: ["approvals", "approvalRule"],
+  feedback_survey: ["feedback", "survey"],
 };
 
 export const kindLabel = (kind: string): string =>
@@ -52,8 +73,8 @@ export const kindLabel = (kind: string): string =>
 export function workPath(eventId: string, { entityKind: kind, entityId: id }: YourWorkItem): string {
   if (kind === "talent_booking") return hubPath(eventId, { kind: "performer", id });
   if (kind === "stage") return hubPath(eventId, { kind, id });
-  const [section = DEFAULT_TAB] = KINDS[kind] ?? [];
-  return sectionAddress(eventId, section, { [kind]: id });
+  const [section = DEFAULT_TAB, , openedAs = kind] = KINDS[kind] ?? [];
+  return sectionAddress(eventId, section, { [openedAs]: id });
 }
 
 const toItem = (task: EmTask): YourWorkItem => ({

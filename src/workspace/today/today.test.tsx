@@ -5,9 +5,11 @@ import { HOUR, SECOND } from "../../../local-api/clock.ts";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
+import { assign } from "../../../local-api/workspace/assignments.ts";
 import { amend } from "../../../local-api/workspace/collection.ts";
 import { proposals } from "../../../local-api/workspace/proposals.ts";
 import { tasks } from "../../../local-api/workspace/tasks.ts";
+import { World } from "../../../local-api/world.ts";
 
 const TODAY = "/event/101/management/today";
 const proposal = (name: RegExp) => screen.findByRole("article", { name });
@@ -142,4 +144,36 @@ test("whoever is new reads which departments are theirs, until they hide it", as
   await user.click(within(note).getByRole("button", { name: "Hide this" }));
   await waitFor(() => expect(note.isConnected).toBe(false));
   await screen.findByText("Your work");
+});
+
+test.each([
+  ["contract", "Contract"],
+  ["lost_report", "Lost report"],
+])("a record of the kind %s opens from the work of whoever looks after it", async (kind, word) => {
+  const world = new World();
+  assign(world, { eventId: "101", kind, id: "1" }, USERS.owner);
+  await openScreen(TODAY, { world });
+  const work = await screen.findByRole("region", { name: "Your assigned work" });
+  await press(/^Show \d+ more/, work);
+  await press(new RegExp(`\\(${word}\\)`), work);
+  await findDialog();
+});
+
+test("a colleague's suggestion can't be stopped for good", async () => {
+  const world = new World();
+  for (const other of proposals(world).all()) other.status = "rejected";
+  const suggest = async () => {
+    const sent = { decision: "accept", volunteers: [{ id: 7, version: 1 }], notify: false };
+    await signIn(USERS.producer, world).post("event/101/volunteering/decisions", sent);
+    return proposals(world).all(({ status }) => status === "proposed")[0]!;
+  };
+  const { id } = await suggest();
+  const { user } = await openScreen(TODAY, { world });
+  await press("Not now", await proposal(/^Callum Reid suggests/));
+  await user.click(await within(await findDialog()).findByRole("radio", { name: /Don't do this/ }));
+  screen.getByLabelText("Reason");
+  expect(screen.queryByRole("checkbox", { name: "Stop suggesting things like this" })).toBeNull();
+
+  await signIn(USERS.owner, world).post(`event/101/today/proposals/${id}/reject`, { stop_kind: true });
+  expect(await suggest()).toMatchObject({ kind: "volunteer_decision" });
 });

@@ -1,6 +1,7 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useWrite } from "@/kernel/form/useWrite";
+import { toldApart } from "@/kernel/pickers/told-apart";
 import { Badge } from "@/kit/badges/Badge";
 import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Select } from "@/kit/select/Select";
@@ -37,12 +38,20 @@ export function DepartmentMembers({ department: { id, members } }: { department:
 
   const isMember = (kind: string, personId: string) =>
     members.some((member) => member.personKind === kind && member.personId === personId);
-  const people = [
-    ...crew.rows.map((person) => ({ kind: "crew", personId: person.id, label: person.name })),
-    ...volunteers.rows
-      .filter(({ status }) => status === "confirmed")
-      .map((person) => ({ kind: "volunteer", personId: person.id, label: person.fullName })),
-  ].map((person) => ({ ...person, value: `${person.kind}/${person.personId}` }));
+  const people = toldApart(
+    [
+      ...crew.rows.map(({ id: personId, name, email, role }) => ({ kind: "crew", personId, label: name, email, role })),
+      ...volunteers.rows
+        .filter(({ status }) => status === "confirmed")
+        .map(({ id: personId, fullName, email, role }) => ({
+          kind: "volunteer",
+          personId,
+          label: fullName,
+          email,
+          role,
+        })),
+    ].map((person) => ({ ...person, value: `${person.kind}/${person.personId}` })),
+  );
 
   return (
     <section aria-label={t("members.title")} className="tw:flex tw:flex-col tw:gap-2">

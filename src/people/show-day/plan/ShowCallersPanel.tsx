@@ -5,6 +5,7 @@ import { toServerId } from "@/kernel/api/server-id";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
+import { toldApart } from "@/kernel/pickers/told-apart";
 import { Button } from "@/kit/actions/Button";
 import { SelectField } from "@/kit/form/fields";
 import { Card } from "@/kit/layout/Card";
@@ -111,10 +112,13 @@ function AddShowCaller({ stages, onClose }: { stages: StageRecord[]; onClose: ()
         placeholder={t("showCallers.personPlaceholder")}
         required={t("showCallers.personRequired")}
         isLoading={team.isPending}
-        options={(team.data?.members ?? []).map(({ customerId, name, email }) => ({
-          value: customerId,
-          label: name || email || t("showCallers.unnamed"),
-        }))}
+        options={toldApart(
+          (team.data?.members ?? []).map(({ customerId, name, email }) => ({
+            value: customerId,
+            label: name || email || t("showCallers.unnamed"),
+            email,
+          })),
+        )}
       />
       <SelectField
         name="stageId"
