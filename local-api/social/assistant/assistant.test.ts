@@ -58,19 +58,19 @@ test("a suggested answer names the event's new hour once the event has moved", a
   expect(await answers()).toEqual(["It starts at 18:15. See you there!"]);
 });
 
-test("fans are told an event's latest change only", async () => {
+test("fans are told of a change only while its update is active", async () => {
   const { world, get, post } = signIn();
   const path = "brand/10/social/event-updates/102";
   const options = { pause_promotional_posts: false, draft_update_posts: true, draft_destination: "assistant" };
-  for (const reason of ["The new date follows.", "It is on 8 May."]) {
-    const { update } = (await post(path, { reason, options })).data;
-    world.clock.advance(MINUTE);
-    await post(`${path}/${update.id}/resume`, { lock_version: update.lock_version });
+  const { update } = (await post(path, { reason: "It is on 8 May.", options })).data;
+  world.clock.advance(MINUTE);
+  async function told() {
+    const { items } = (await get(`${ASSISTANT}/suggestions?kind=post&event_id=102&status=pending&page_size=100`)).data;
+    return items.map(({ payload }: { payload: { caption: string } }) => payload.caption);
   }
-  const { items } = (await get(`${ASSISTANT}/suggestions?kind=post&event_id=102&status=pending&page_size=100`)).data;
-  const told = items.map(({ payload }: { payload: { caption: string } }) => payload.caption);
-  expect(told).toContain("An update: It is on 8 May.");
-  expect(told).not.toContain("An update: The new date follows.");
+  expect(await told()).toContain("An update: It is on 8 May.");
+  await post(`${path}/${update.id}/resume`, { lock_version: update.lock_version });
+  expect(await told()).not.toContain("An update: It is on 8 May.");
 });
 
 test("roles decide on what their sections hold, and a curator's post still waits for approval", async () => {

@@ -16,6 +16,7 @@ import { accountOf, conversations, fanOf, messageFan } from "../network/conversa
 import { finishSending, newPost, posts, publishOnTime } from "../network/posts.ts";
 import { bump } from "../network/revisions.ts";
 import { askForWork, settleWork } from "../network/work-items.ts";
+import { eventUpdates } from "../network/event-updates.ts";
 import { newWorkflow, workflows } from "../workflows/workflows.ts";
 import { answerTo, IDEAS, JOBS, type Idea, type Job } from "./ideas.ts";
 
@@ -100,8 +101,9 @@ function stillHolds(world: World, { kind, payload, event_id }: SuggestionRow): b
   if (kind === "hide_comment") return !!comment && !comment.is_hidden;
   if (kind === "reply" && payload.thread_id) return supportThreads(world).find(payload.thread_id)?.status === "open";
   if (kind === "reply" && !(comment && !comment.is_hidden && !comment.replies.length)) return false;
-  const tellsOfChange = kind === "post" && !!payload.event_update_id;
-  if (!event_id || tellsOfChange) return true;
+  if (kind === "post" && payload.event_update_id)
+    return eventUpdates(world).find(payload.event_update_id)?.status === "active";
+  if (!event_id) return true;
   const event = world.events.find(event_id);
   return !!event && !isCancelled(event) && !isDayUnknown(event) && !hasEnded(world, event);
 }

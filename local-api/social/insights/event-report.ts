@@ -21,7 +21,7 @@ import { salesThrough, socialSalesOf, type LinkSource } from "../network/links.t
 import { postMetrics } from "../network/metrics.ts";
 import { posts, type PostRow } from "../network/posts.ts";
 import { workItems } from "../network/work-items.ts";
-import { eventUpdates } from "../updates/event-updates.ts";
+import { eventUpdates } from "../network/event-updates.ts";
 import { signupStatusOf } from "../workflows/routes.ts";
 import { signups, workflowRuns, workflows, type WorkflowRow } from "../workflows/workflows.ts";
 import { permalinkOf } from "./asked.ts";

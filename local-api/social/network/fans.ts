@@ -1,7 +1,7 @@
 import { nameOf } from "../../names.ts";
 import { chanceOf } from "../../sales/chance.ts";
 import { customers, madeUpCustomer } from "../../sales/customers.ts";
-import { revenueOf } from "../../sales/figures.ts";
+import { convertIfKnown, revenueOf } from "../../sales/figures.ts";
 import type { CustomerRow } from "../../sales/records.ts";
 import { ordersOfBrand } from "../../sales/ledger.ts";
 import { sum } from "../../rows.ts";
@@ -78,8 +78,13 @@ export const ordersOfFan = (world: World, { brandId, customer_id }: FanRow) =>
     ? []
     : ordersOfBrand(world, brandId).filter(({ customerId }) => customerId === String(customer_id));
 
-/** What a fan's customer has spent with the brand, in minor units. */
-export const spentBy = (world: World, fan: FanRow): number => sum(ordersOfFan(world, fan), revenueOf);
+export const currencyOfFans = (world: World, brandId: string): string => world.brands.find(brandId)?.currency ?? "GBP";
+
+/** What a fan's customer has spent with the brand, in minor units of its currency. */
+export const spentBy = (world: World, fan: FanRow): number =>
+  sum(ordersOfFan(world, fan), (order) =>
+    convertIfKnown(revenueOf(order), order.currency, currencyOfFans(world, fan.brandId)),
+  );
 
 /** A fan as every role sees one: whether it is a customer, but not which. */
 export const seesCustomers = (world: World, user: UserRow, brandId: string) =>

@@ -6,6 +6,7 @@ import { signIn } from "../../test-client.ts";
 import { activities } from "./activity.ts";
 import { conversations } from "./conversations.ts";
 import { listenToFans } from "./fan-acts.ts";
+import { fans, ordersOfFan, spentBy } from "./fans.ts";
 import { salesThrough } from "./links.ts";
 import { posts } from "./posts.ts";
 import { revisionsOf } from "./revisions.ts";
@@ -58,15 +59,31 @@ test("what a fan does moves the activity, the work, the conversation and the cou
   expect(revisionsOf(world, "10").inbox).toBe(before.inbox + 2);
 });
 
-test("an account that answers by itself does so, and its work is done", async () => {
+test.each<[text: string, settings: object, said: string, left: string, status?: string]>([
+  ["When is it?", {}, "Winter Lights: Opening Night is on", "done"],
+  ["I was charged twice. Please help!", {}, "Our team will get back to you", "open"],
+  ["When is it?", {}, "Our team will get back to you", "open", "unpublished"],
+  ["What is your door policy?", { concierge_widget_id: 1 }, "Our nights are for over-18s", "open"],
+])("an account that answers by itself: %s %o", async (text, settings, said, left, status = "published") => {
   const { world, patch, app } = signIn();
-  await patch("brand/10/social/accounts/1", { inbox_settings: { auto_reply_mode: "auto", event_id_hint: 101 } });
-  const body = new URLSearchParams({ act: "message", text: "When is it?" });
+  world.events.change("101", { status });
+  const inbox_settings = { auto_reply_mode: "auto", event_id_hint: 101, ...settings };
+  await patch("brand/10/social/accounts/1", { inbox_settings });
+  const body = new URLSearchParams({ act: "message", text });
   await app.request("/_outside/social/1?fan=robin.new", { method: "POST", body });
   world.clock.advance(3000);
   const notes = supportThreads(world).find(conversations(world).all().at(-1)!.id)!.notes;
-  expect(notes.at(-1)?.content).toContain("Winter Lights: Opening Night is on");
-  expect(workItems(world).all().at(-1)).toMatchObject({ kind: "dm", status: "done", done_by_customer_id: null });
+  expect(notes.at(-1)?.content).toContain(said);
+  expect(workItems(world).all().at(-1)).toMatchObject({ kind: "dm", status: left, done_by_customer_id: null });
+});
+
+test("what a fan has spent in yen counts in the brand's currency", () => {
+  const { world } = signIn();
+  const fan = fans(world).all((one) => ordersOfFan(world, one).length === 1)[0]!;
+  const [order] = ordersOfFan(world, fan);
+  const before = spentBy(world, fan);
+  order!.currency = "JPY";
+  expect([before > 0, spentBy(world, fan) < before]).toEqual([true, true]);
 });
 
 test("a purchase through a post's link is the post's", async () => {

@@ -1,5 +1,4 @@
 import { HOUR } from "../../clock.ts";
-import { mainCurrencyOf } from "../../sales/figures.ts";
 import { table } from "../../table.ts";
 import { startOf } from "../../events/event-rules.ts";
 import { fromApiTime, toApiTime } from "../../times.ts";
@@ -8,7 +7,7 @@ import { accounts } from "./accounts.ts";
 import { mentions } from "./activity.ts";
 import { comments } from "./comments.ts";
 import { conversations, threadOf, type ConversationRow } from "./conversations.ts";
-import { fans, spentBy } from "./fans.ts";
+import { currencyOfFans, fans, spentBy } from "./fans.ts";
 import { posts } from "./posts.ts";
 import { bump } from "./revisions.ts";
 import { sentimentOf, type Sentiment } from "./sentiment.ts";
@@ -70,7 +69,7 @@ function newItem(world: World, values: NewItem, at: Date | number): Omit<WorkIte
     social_user_id: null,
     priority_signals: { sentiment, high_value, event_within_hours },
     value_amount: spent || null,
-    currency: spent ? (event ? mainCurrencyOf(event) : (world.brands.find(values.brandId)?.currency ?? null)) : null,
+    currency: spent ? currencyOfFans(world, values.brandId) : null,
     assignee_customer_id: null,
     assigned_at: null,
     done_by_customer_id: null,

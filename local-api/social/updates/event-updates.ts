@@ -1,71 +1,18 @@
 import { readAttributes, Refusal, refuseFields } from "../../answers.ts";
 import type { Api } from "../../api.ts";
-import { HOUR, SECOND } from "../../clock.ts";
+import { SECOND } from "../../clock.ts";
 import { nameOf } from "../../names.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { brandFor, may, userFor } from "../../rights.ts";
-import { USERS } from "../../seed.ts";
-import { table } from "../../table.ts";
 import { isCancelled } from "../../tickets/inventory.ts";
 import { fromApiTime, toApiTime } from "../../times.ts";
 import type { UserRow, World } from "../../world.ts";
-import { dismiss, propose, waitingPosts } from "../assistant/suggestions.ts";
+import { propose } from "../assistant/suggestions.ts";
 import { dmTemplates } from "../campaigns/templates.ts";
+import { eventUpdates, type EventUpdateRow } from "../network/event-updates.ts";
 import { picture, posts, publishOnTime, type PostRow, type PostStatus } from "../network/posts.ts";
 import { settleWork } from "../network/work-items.ts";
 import { publishingAccounts } from "../publish/posts.ts";
-
-/** Something about an event has changed, and its fans are being told. */
-interface EventUpdateRow {
-  id: string;
-  brandId: string;
-  event_id: number;
-  status: "active" | "resolved";
-  reason: string;
-  fan_action: string | null;
-  options: {
-    pause_promotional_posts: boolean;
-    draft_update_posts: boolean;
-    draft_destination: "assistant" | "review_now";
-    load_reply: boolean;
-  };
-  /** The posts that it holds back, with their states before. */
-  paused: { post_id: string; status: PostStatus }[];
-  drafts: { status: "queued" | "ready" | "no_accounts"; suggestion_ids: number[] };
-  reply_template: { id: number; name: string } | null;
-  created_by: number;
-  created_at: string;
-  resolved_by: number | null;
-  resolved_at: string | null;
-  lock_version: number;
-}
-
-export const eventUpdates = table<EventUpdateRow>((world) => [
-  {
-    id: "1",
-    brandId: "10",
-    event_id: 101,
-    status: "active",
-    reason: "The opening night starts an hour later: doors at eight, choir at nine.",
-    fan_action: "Come an hour later. All tickets stay valid.",
-    options: {
-      pause_promotional_posts: true,
-      draft_update_posts: false,
-      draft_destination: "assistant",
-      load_reply: false,
-    },
-    paused: posts(world)
-      .all((post) => post.status === "paused" && post.event_id === 101)
-      .map(({ id }) => ({ post_id: id, status: "scheduled" })),
-    drafts: { status: "ready", suggestion_ids: [] },
-    reply_template: null,
-    created_by: Number(USERS.admin.id),
-    created_at: toApiTime(Number(world.startedAt) - 3 * HOUR),
-    resolved_by: null,
-    resolved_at: null,
-    lock_version: 1,
-  },
-]);
 
 const MAY = "brand.social.publish";
 
@@ -101,10 +48,6 @@ export function makeDraft(world: World, post: PostRow): void {
 
 /** Writes a post for each account; somebody looks at them in any case. */
 function draft(world: World, row: EventUpdateRow): void {
-  // What fans were to hear before has changed once more.
-  for (const older of waitingPosts(world, row.brandId))
-    if (older.event_id === row.event_id && older.payload.event_update_id)
-      Object.assign(older, dismiss(world, older, undefined));
   const drafted = publishingAccounts(world, row.brandId).map((account, place) => {
     const caption = [`An update: ${row.reason}`, row.fan_action].filter(Boolean).join("\n\n");
     const account_id = Number(account.id);

@@ -7,7 +7,7 @@ import { isCancelled } from "../../tickets/inventory.ts";
 import { isSoldOut, typesForEverybody } from "../../tickets/on-offer.ts";
 import { fromApiTime, toApiTime } from "../../times.ts";
 import type { EventRow, World } from "../../world.ts";
-import { aboutEvent } from "../accounts/auto-reply.ts";
+import { aboutEvent, asksForDayOrPlace } from "../accounts/auto-reply.ts";
 import { messageFan } from "../network/conversations.ts";
 import { listenToFans, type FanAct } from "../network/fan-acts.ts";
 import { nameOfFan, type FanRow } from "../network/fans.ts";
@@ -15,7 +15,7 @@ import { addressOf, linkOf } from "../network/links.ts";
 import { posts } from "../network/posts.ts";
 import { bump } from "../network/revisions.ts";
 import { settleWork } from "../network/work-items.ts";
-import { eventUpdates } from "../updates/event-updates.ts";
+import { eventUpdates } from "../network/event-updates.ts";
 import { inviteFan } from "./fan-invitations.ts";
 import { signups, workflowRuns, workflows, type RunRow, type WorkflowRow } from "./workflows.ts";
 
@@ -125,7 +125,7 @@ function answerOf(world: World, row: WorkflowRow, { fan, text }: FanAct): Answer
   if (action_type === "follower_presale_signup") return signUp(world, row, fan);
   if (action_type === "send_invitation_dm") return ["invitation", String(said.message_template)];
   if (action_type !== "send_event_info") return undefined;
-  if (/when|where|date|time|doors/i.test(text)) return ["answered", aboutEvent(world, event)];
+  if (asksForDayOrPlace(text)) return ["answered", aboutEvent(world, event)];
   return [
     "needs_person",
     String(said.handoff_message || "Thanks for your message. Someone from our team will answer you soon."),

@@ -5,7 +5,7 @@ import { settingsOf, suggestions } from "../../../local-api/social/assistant/sug
 import { ACCOUNTS } from "../../../local-api/social/network/accounts.ts";
 import { comments } from "../../../local-api/social/network/comments.ts";
 import { posts } from "../../../local-api/social/network/posts.ts";
-import { eventUpdates } from "../../../local-api/social/updates/event-updates.ts";
+import { eventUpdates } from "../../../local-api/social/network/event-updates.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { World } from "../../../local-api/world.ts";
 

@@ -7,7 +7,7 @@ import { USERS } from "../../../local-api/seed.ts";
 import { HOUR } from "../../../local-api/clock.ts";
 import { dmTemplates } from "../../../local-api/social/campaigns/templates.ts";
 import { posts } from "../../../local-api/social/network/posts.ts";
-import { eventUpdates } from "../../../local-api/social/updates/event-updates.ts";
+import { eventUpdates } from "../../../local-api/social/network/event-updates.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { toApiTime } from "../../../local-api/times.ts";
 import { World } from "../../../local-api/world.ts";
