@@ -25,6 +25,10 @@ test.each([
   ["Name;Vorname;E-Mail\nLee;Ann;a@b.example", "Ann|Lee|a@b.example"],
   ["Titel;Vorname;Nachname;E-Mail\nDr;Ann;Lee;a@b.example", "Ann|Lee|a@b.example"],
   ["Vorname,Nachname,Adresse,Tag 1\nAnn,Lee,a@b.example,Crew", "Ann|Lee|a@b.example|Crew"],
+  ["Name,Role,Email\nAnn van Lee,Stage manager,a@b.example", "Ann van|Lee|a@b.example"],
+  ["Name,Email\nAnn,a@b.example", "Ann||a@b.example"],
+  ["Full name,Role,Status,Email\nAnn Lee,Steward,Accepted,a@b.example", "Ann|Lee|a@b.example|Accepted"],
+  ["Forename,Name,Email\nAnn,van Lee,a@b.example", "Ann|van Lee|a@b.example"],
   ["Ann,Glastonbury,ann@email.example", "Ann|Glastonbury|ann@email.example"],
   [new Uint8Array([0x5a, 0x6f, 0xeb]), "Zoë||"],
 ])("the file %j holds one row", async (contents, cells) => {

@@ -63,6 +63,23 @@ function isHeader(cells: string[], places: number[]): boolean {
   return isWord || places.filter((place) => place >= 0).length >= 2;
 }
 
+/** Beside such a column, "Name" isn't the whole one. */
+const PART_OF_NAME = /^(first|fore|given|vor|last|sur|family|nach|familien)[ _-]?name$/i;
+
+/** Where one column has the whole name, as in a list of the crew, the rows as if first and last name had one each. */
+function withNamesSplit(columns: readonly RecipientColumn[], rows: string[][]): string[][] {
+  const header = rows.find((cells) => cells.some((cell) => cell.trim())) ?? [];
+  const headings = header.map((cell) => cell.trim());
+  const whole = headings.findIndex((heading) => /^(full )?name$/i.test(heading));
+  const parts = columns.filter(({ name }) => /^(first|last)/.test(name));
+  const isSplit = headings.some((heading) => PART_OF_NAME.test(heading)) || Math.max(...placesOf(parts, headings)) >= 0;
+  if (whole < 0 || isSplit) return rows;
+  return rows.map((cells) => {
+    const [, first = "", last = ""] = /^(.*?)(?:\s+(\S+))?$/s.exec((cells[whole] ?? "").trim()) ?? [];
+    return cells.toSpliced(whole, 1, ...(cells === header ? parts.map(({ label }) => label) : [first, last]));
+  });
+}
+
 type Encoding = [name: string, word?: RegExp];
 
 /** What spreadsheets on Windows save unless told otherwise, where that isn't "windows-1252", and a part of its words. */
@@ -96,7 +113,7 @@ export async function readRecipientFile(file: Blob, columns: readonly RecipientC
   const text = decodeText(await file.arrayBuffer());
   // Empty lines would spoil the guess, but are needed for the rows' numbers.
   const { delimiter } = Papa.parse(text, { preview: 10, skipEmptyLines: "greedy" }).meta;
-  const rows = csvCells(text, delimiter)
+  const rows = withNamesSplit(columns, csvCells(text, delimiter))
     .map((cells, place) => ({
       line: place + 1,
       cells: Array.from({ length: Math.max(cells.length, columns.length) }, (_, at) => cells[at]?.trim() ?? ""),
