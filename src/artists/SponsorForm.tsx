@@ -5,6 +5,7 @@ import { MoneyField } from "@/kernel/form/MoneyField";
 import { UploadField } from "@/kernel/form/upload-fields";
 import { useAwaitedUpload } from "@/kernel/form/useAwaitedUpload";
 import { changesOf } from "@/kernel/form/form-values";
+import { inCurrency } from "@/kernel/format/minor-units";
 import { useLocale } from "@/kernel/format/useLocale";
 import { currencyOptions } from "@/kernel/places/currency-options";
 import { Button } from "@/kit/actions/Button";
@@ -21,7 +22,7 @@ import { RecordPeople } from "@/workspace/RecordPeople";
 import { subjectFromServer } from "@/workspace/subject";
 import { useCollection } from "@/workspace/useCollection";
 import { FilesButton } from "./FilesButton";
-import { cleanSponsor, inCurrency } from "./sponsor-values";
+import { cleanSponsor } from "./sponsor-values";
 import { useDocuments } from "./useDocuments";
 import { useDocumentUploads } from "./useDocumentUploads";
 

@@ -1,4 +1,3 @@
-import { decimalToMinor, minorToDecimal } from "@/kernel/format/minor-units";
 import { completeAddress, readWebAddress } from "@/kit/values/web-address";
 import type { SponsorRecord } from "@/site/sponsors";
 
@@ -20,7 +19,3 @@ export const cleanSponsor = (sponsor: SponsorRecord): SponsorRecord => ({
   logoUrl: sponsor.logoUrl && (readWebAddress(sponsor.logoUrl) ?? sponsor.logoUrl.trim()),
   websiteUrl: sponsor.websiteUrl && completeAddress(sponsor.websiteUrl),
 });
-
-/** The same figure in another currency, which may have other digits; NaN, for an unreadable text, stays so. */
-export const inCurrency = (minor: number | null, from: string, to: string): number | null =>
-  minor === null || Number.isNaN(minor) ? minor : decimalToMinor(minorToDecimal(minor, from), to);

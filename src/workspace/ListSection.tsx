@@ -93,6 +93,8 @@ export interface ListSectionProps<Row extends WorkspaceRecord>
   importNote?: string;
   /** What a new record from a file is, unless that says otherwise. */
   importedAs?: Partial<Row>;
+  /** A file changes nobody's status who is in the list already: others decide on it. */
+  importKeepsStatus?: boolean;
   /** What is asked before a record is deleted, and said afterwards. */
   removal?: (row: Row) => RemovalWords;
 
@@ -130,7 +132,11 @@ export function ListSection<Row extends WorkspaceRecord>(props: ListSectionProps
   const mayEdit = props.mayEdit ?? workspace.canManage;
   const { canExport, openExport } = useWorkspaceExport();
   const list = useCollection(of);
-  const imports = useListImport(of, props.importNote, props.importedAs);
+  const imports = useListImport(of, {
+    note: props.importNote,
+    usual: props.importedAs,
+    keepsStatus: props.importKeepsStatus,
+  });
   const address = useListAddress({ filters: Object.fromEntries(filters.map(({ name }) => [name, ""])) }).controls;
   const [view, setView] = useAddressTab(views, undefined, props.viewsParameter ?? "view");
   const opened = useOpenRecord(props.openedAs ?? of.kind);

@@ -3,7 +3,7 @@
 
 /**
  * How a cell is read. A day or a figure that makes no sense counts as not given; "written" keeps the words as they are,
- * and "planned" those that name no day, such as "TBC".
+ * "planned" those that name no day, such as "TBC", and "time" those that aren't one time of day.
  */
 type CellKind =
   | "name"
@@ -12,6 +12,7 @@ type CellKind =
   | "phone"
   | "day"
   | "planned"
+  | "time"
   | "minutes"
   | "count"
   | "id"
@@ -196,7 +197,7 @@ export const CSV_COLUMNS: Record<string, readonly CsvColumn[]> = {
     }),
     column("Performance type", "performanceType", "written", ""),
     column("Date", "date", "planned", ""),
-    column("Set time", "setTime", "written", ""),
+    column("Set time", "setTime", "time", ""),
     column("Set duration (min)", "setDuration", "minutes", ""),
     column("Fee currency", "performanceFeeCurrency", "currency", "GBP"),
     column("Fee amount", "performanceFeeAmount", "major", 0, { currency: "Fee currency" }),

@@ -75,6 +75,69 @@ it("tells the sets of an act apart by their times", () => {
   expect(plan([friday, saturday], 10)).toEqual(["unclear"]);
 });
 
+it("knows the sets of an act by their times, however these are written", () => {
+  const rows = ["9pm", "11pm"].map((setTime, at) => ({ ...person(String(at), "Bo"), setTime }));
+  const file = CSV_READERS["talent-bookings"]!("Name,Set time\nBo,11:00:00 PM\nBo,21:00:00");
+  const { steps } = planImport(rows, file, "talent_bookings");
+  expect(steps.map(({ record, changes }) => [record?.id, changes])).toEqual([
+    ["1", {}],
+    ["0", {}],
+  ]);
+});
+
+const TO_COME = { startDate: "2099-01-09T19:00:00Z", endDate: "2099-01-10T02:00:00Z", timezone: "Europe/London" };
+const OVER = { ...TO_COME, startDate: "2021-01-09T19:00:00Z", endDate: "2021-01-10T02:00:00Z" };
+
+it.each([
+  ["2098-07-09", "2098-07-13", TO_COME, true],
+  ["2098-07-09", "", TO_COME, true],
+  ["2098-07-09", "2099-01-11", TO_COME, false],
+  ["2098-12-28", "2099-01-04", TO_COME, false],
+  ["2020-07-09", "2020-07-13", OVER, false],
+])(
+  "a stay from %s to %j at the event of %o is from an earlier one: %s",
+  (checkInDate, checkOutDate, event, isOutdated) => {
+    const days = `${checkInDate},${checkOutDate}`;
+    const file = parseCrewCsv(`Name,Check-in date,Check-out date\nAda,${days}\nEve,${days}`);
+    const ada = { ...ADA, checkInDate: "2099-01-08", checkOutDate: "2099-01-10" };
+    const { steps } = planImport([ada], file, "crew", event);
+    expect(steps.map(({ changes }) => changes.checkInDate)).toEqual(
+      isOutdated ? [undefined, null] : [checkInDate, checkInDate],
+    );
+    expect(steps.map(({ outdated }) => outdated.includes("Check-in date"))).toEqual([isOutdated, isOutdated]);
+  },
+);
+
+it("adds nobody as having worked at an event that is still to come", () => {
+  const file = CSV_READERS.volunteers!(
+    "Full name,Status,Shifts completed,Hours total\nAda,Completed,3,12\nBo,Accepted,,",
+  );
+  const entriesAt = (event: typeof TO_COME) =>
+    planImport([], file, "volunteers", event).steps.map(({ changes }) => [changes.status, changes.hoursTotal]);
+  expect([entriesAt(TO_COME), entriesAt(OVER)]).toEqual([
+    [
+      ["applied", null],
+      ["confirmed", null],
+    ],
+    [
+      ["completed", 12],
+      ["confirmed", null],
+    ],
+  ]);
+});
+
+it.each([
+  ["JPY", "GBP", "Cash amount\nA,5000", 500_000],
+  ["GBP", "JPY", "Cash amount\nA,500000", 500_000],
+  ["GBP", "JPY", "Cash amount,Currency\nA,500000,", 500_000],
+  ["JPY", null, "Cash amount\nA,5000", 5000],
+  ["JPY", "GBP", "Cash amount,Currency\nA,5000,JPY", 5000],
+])("at an event in %s, a sponsor's money in %s is changed by %j to %i", (currency, own, cells, expected) => {
+  const sponsor = { id: "1", version: 1, sponsorName: "A", amountCents: 1, amountCurrency: own };
+  const file = CSV_READERS.sponsors!(`Sponsor name,${cells}`, "en-GB", { currency });
+  expect(planImport([sponsor], file, "sponsors").steps[0]!.changes.amountCents).toBe(expected);
+});
+
 it("changes nobody's address on their pass where their own record has it", () => {
   const file = CSV_READERS.passes!(
     "Name,Email,Role\nAda,ada@new.example,Steward\nBo,bo@new.example,Steward\nCY,cy@a.example,Runner",
@@ -107,10 +170,11 @@ it.each(Object.entries(lists))("a download of the %s that is imported again chan
   const rows = sent.map((row) => parse(record, row));
   const file = CSV_READERS[path]!(String(body));
   expect(await importRows({ rows, add: write, change: write }, file, list)).toEqual({
-    added: 0,
+    added: [],
     changed: 0,
     unchanged: ids.length,
-    kept: 0,
+    kept: [],
+    isCopy: true,
     leftOut: [],
     unread: [],
     // What a pass opens is set by its type, not by a file.

@@ -1,7 +1,11 @@
+import { isEventPast, type Dated } from "@/kernel/events/event-time";
 import { claimFailure } from "@/kernel/form/untold-failures";
+import { inCurrency } from "@/kernel/format/minor-units";
+import { shiftClock } from "@/kernel/format/wall-clock";
 import { plainLetters } from "@/kit/values/slug";
 import type { WorkspaceRecord } from "./collection";
 import { CSV_COLUMNS, keyColumnsOf } from "./csv-columns";
+import { readSetTime } from "./set-time";
 import type { CsvFile, CsvRow } from "./sheets/csv-lists";
 
 type Row = WorkspaceRecord & Record<string, unknown>;
@@ -23,6 +27,8 @@ interface Step {
   /** The record that the row is about, unless it is a new one. */
   record?: Row;
   changes: Record<string, unknown>;
+  /** The headings of cells that can't be about this event. */
+  outdated: string[];
 }
 
 /** Names are one however they are spaced, and phone numbers also without any blank. */
@@ -33,17 +39,21 @@ const plain = (value: unknown) => (typeof value === "string" ? String(evenly(val
 /** An act may play more than once: its sets are told apart by their times. */
 const TIMES = ["date", "setTime"];
 
+/** What the list has in a field, in the form in which a file's cell is read. */
+const listed = (record: Record<string, unknown>, field: string) =>
+  field === "setTime" ? readSetTime(String(record[field] ?? "")) : record[field];
+
 /**
  * What each row of a file means for the list. A row changes the one record that has the same keys, such as a person's
  * name and email, as far as the file has them, or the one whose keys it corrects; all other records are new ones.
- * `kept` counts what a copy of the list has lost: the list keeps it.
+ * `kept` is what a copy of the list has lost: the list keeps it.
  */
-export function planImport(rows: readonly Row[], file: CsvFile, list: string) {
+export function planImport(rows: readonly Row[], file: CsvFile, list: string, event?: Dated) {
   const keys = keyColumnsOf(list).map(({ field }) => field);
   const keysIn = (record: Record<string, unknown>, { given }: CsvRow) =>
     String(keys.map((key) => (key in given ? plain(record[key]) : "")));
   const timesIn = (record: Record<string, unknown>, { given }: CsvRow) =>
-    String(TIMES.map((field) => (field in given ? plain(record[field]) : "")));
+    String(TIMES.map((field) => (field in given ? plain(listed(record, field)) : "")));
   const isNamed = (row: CsvRow) => (each: Row) => keysIn(each, row) === keysIn(row.given, row);
   /** With the same keys but for their accents, which spreadsheets lose and people put right. */
   const isRespelt = (row: CsvRow) => (each: Row) =>
@@ -63,15 +73,50 @@ export function planImport(rows: readonly Row[], file: CsvFile, list: string) {
       : rows.filter((each) => !spokenFor.has(each) && (isRespelt(row)(each) || isCorrected(each, given, list, isCopy)));
     // Two people may have one name, but not one email too.
     const names = [record, keys.every((key) => entry[key]) && keysIn(given, row) + timesIn(given, row)].filter(Boolean);
-    const changes = record ? differences(record, given) : entry;
+    const said = record ? differences(record, inItsCurrency(record, row, list)) : entry;
+    const outdated = outdatedColumns(row, !record, list, event).filter(
+      ({ field, fallback }) => field in said && said[field] !== fallback,
+    );
+    const changes = { ...said };
+    for (const { field, fallback } of outdated)
+      if (record) delete changes[field];
+      else changes[field] = fallback;
     const isRepeated = names.some((who) => met.has(who));
     const reason = another ? "unclear" : isRepeated ? "repeated" : isElsewhere(record, changes) && "elsewhere";
     if (reason) leftOut.push({ line, name, reason });
-    else steps.push({ row, record, changes });
+    else steps.push({ row, record, changes, outdated: outdated.map(({ heading }) => heading) });
     for (const who of names) met.add(who);
     if (record && !another) spokenFor.add(record);
   }
-  return { steps, leftOut, kept: spokenFor.size ? rows.filter((each) => !spokenFor.has(each)).length : 0 };
+  return { steps, leftOut, isCopy, kept: spokenFor.size ? rows.filter((each) => !spokenFor.has(each)) : [] };
+}
+
+/** Where the row names no currency, its amounts are in the one that the record has. */
+function inItsCurrency(record: Row, { given, currency }: CsvRow, list: string): Record<string, unknown> {
+  const columns = CSV_COLUMNS[list]!;
+  const own = record[columns.find(({ as }) => as === "currency")?.field ?? ""];
+  if (!currency || typeof own !== "string" || !own) return given;
+  const amounts = columns.filter(({ as, field }) => as === "minor" && typeof given[field] === "number");
+  const converted = amounts.map(({ field }) => [field, inCurrency(Number(given[field]), currency, own)]);
+  return { ...given, ...Object.fromEntries(converted) };
+}
+
+/** When somebody stays or plays. */
+const PRESENCE = ["checkInDate", "checkOutDate", "date"];
+const WORK = ["status", "shiftsPlannedCount", "shiftsCompletedCount", "hoursTotal"];
+
+/**
+ * The columns in which the row speaks of an earlier event: of a stay that ended months before this one begins, or of what
+ * somebody new has worked before it is over.
+ */
+function outdatedColumns({ given, entry }: CsvRow, isNew: boolean, list: string, event?: Dated) {
+  if (!event || isEventPast(event)) return [];
+  const monthsBefore = shiftClock((event.startDate ?? "").slice(0, 10), { days: -92 });
+  const days = PRESENCE.map((field) => String(given[field] ?? "")).filter((day) => /^\d{4}-\d\d-\d\d$/.test(day));
+  const wasEarlier = days.length > 0 && days.every((day) => day < monthsBefore);
+  const hasWorked = isNew && ["completed", "no_show"].includes(String(entry.status));
+  const fields = [...(wasEarlier ? PRESENCE : []), ...(hasWorked ? WORK : [])];
+  return CSV_COLUMNS[list]!.filter(({ field }) => fields.includes(field));
 }
 
 /**
@@ -106,7 +151,7 @@ const isElsewhere = (record: Row | undefined, changes: Record<string, unknown>) 
 const differences = (record: Row, given: Record<string, unknown>) =>
   Object.fromEntries(
     Object.entries(given).filter(
-      ([field, value]) => value !== "" && (evenly(value) || null) !== (evenly(record[field]) || null),
+      ([field, value]) => value !== "" && (evenly(value) || null) !== (evenly(listed(record, field)) || null),
     ),
   );
 
@@ -145,12 +190,14 @@ export const withoutStatus = (file: CsvFile): CsvFile => ({
 
 interface List {
   rows: Row[];
+  /** For which the list is. */
+  event?: Dated;
   add: (values: object) => Promise<unknown>;
   change: (row: Row, changes: object) => Promise<unknown>;
 }
 
 export async function importRows(list: List, file: CsvFile, name: string, onProgress?: (percent: number) => void) {
-  const { steps, leftOut, kept } = planImport(list.rows, file, name);
+  const { steps, leftOut, isCopy, kept } = planImport(list.rows, file, name, list.event);
   const isChange = ({ changes }: Step) => Object.keys(changes).length > 0;
   const refusals = await settleAll(
     steps.filter(isChange),
@@ -160,12 +207,15 @@ export async function importRows(list: List, file: CsvFile, name: string, onProg
   for (const [{ row }, refusal] of refusals) leftOut.push({ line: row.line, name: row.name, refusal, row });
   const done = steps.filter((step) => !refusals.has(step));
   return {
-    added: done.filter(({ record }) => !record).length,
+    added: done.filter(({ record }) => !record).map(({ row }) => row.name),
     changed: done.filter((step) => step.record && isChange(step)).length,
     unchanged: done.filter((step) => !isChange(step)).length,
     kept,
+    isCopy,
     leftOut: leftOut.toSorted((a, b) => a.line - b.line),
-    unread: done.flatMap(({ row: { line, unread } }) => unread.map((heading) => ({ line, heading }))),
+    unread: done
+      .map(({ row: { line, unread }, outdated }) => ({ line, headings: [...unread, ...outdated] }))
+      .filter(({ headings }) => headings.length),
     unknown: file.unknown,
   };
 }
@@ -173,10 +223,11 @@ export type ImportOutcome = Awaited<ReturnType<typeof importRows>>;
 
 /** What two attempts have come to, the second of which took the rows that were refused in the first. */
 export const outcomeOfBoth = (first: ImportOutcome, second: ImportOutcome): ImportOutcome => ({
-  added: first.added + second.added,
+  added: [...first.added, ...second.added],
   changed: first.changed + second.changed,
   unchanged: first.unchanged + second.unchanged,
   kept: first.kept,
+  isCopy: first.isCopy,
   leftOut: [...first.leftOut.filter(({ row }) => !row), ...second.leftOut].toSorted((a, b) => a.line - b.line),
   unread: [...first.unread, ...second.unread],
   unknown: first.unknown,

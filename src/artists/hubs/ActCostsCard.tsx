@@ -4,6 +4,7 @@ import { useTranslation } from "react-i18next";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { MoneyField } from "@/kernel/form/MoneyField";
+import { inCurrency } from "@/kernel/format/minor-units";
 import { useFormat } from "@/kernel/format/useFormat";
 import { currencyOptions } from "@/kernel/places/currency-options";
 import { Button } from "@/kit/actions/Button";
@@ -13,7 +14,6 @@ import { useWorkspace } from "@/workspace/useWorkspace";
 import { labelled } from "@/kit/values/labelled";
 import { closeOnConflict } from "../contracts/close-on-conflict";
 import { HubCard, HubNote } from "../HubCard";
-import { inCurrency } from "../sponsor-values";
 import { actCostsQuery, hotelCostSummary, useActCostActions, type ActCosts, type Stay, type Trip } from "./act-costs";
 
 interface ActCostsCardProps {

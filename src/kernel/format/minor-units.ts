@@ -16,3 +16,7 @@ export function decimalToMinor(decimal: string | number | null | undefined, curr
 /** 2450 GBP as "24.50", 2450 JPY as "2450". */
 export const minorToDecimal = (minor: number, currency: string): string =>
   String(toMajorUnits(Math.round(minor), currencyFractionDigits(currency)));
+
+/** The same figure in another currency, which may have other digits; NaN, for an unreadable text, stays so. */
+export const inCurrency = (minor: number | null, from: string, to: string): number | null =>
+  minor === null || Number.isNaN(minor) ? minor : decimalToMinor(minorToDecimal(minor, from), to);

@@ -56,6 +56,8 @@ export function VolunteerRoster() {
       subtitle={t("subtitle")}
       empty={{ iconName: "users", title: t("roster.emptyTitle"), hint: t("roster.emptyBody") }}
       noMatches={t("applications.emptyFiltered")}
+      importNote={sentences(onlySuggests && t("roster.importStatus"), t("roster.importHours"))}
+      importKeepsStatus={onlySuggests}
       add={t("roster.add")}
       form={(volunteer, { onClose }) => <VolunteerForm volunteer={volunteer} onClose={onClose} />}
       removal={

@@ -368,16 +368,31 @@ test("a file from before a volunteer was declined accepts them again only if the
   const before = volunteers(world).all(({ eventId, status }) => eventId === "101" && status === "confirmed")[0]!;
   const { id, full_name, email } = before;
   volunteers(world).change(id, { status: "declined" });
-  await openScreen(`${VOLUNTEERS}?view=volunteers`, { world });
+  const { user } = await openScreen(`${VOLUNTEERS}?view=volunteers`, { world });
   for (const [answer, status] of [
+    [undefined, "declined"],
     ["Keep the list's", "declined"],
     ["Take the file's", "confirmed"],
   ]) {
     await press("Import CSV");
     await chooseFile("volunteers.csv", `Full name,Email,Status,T-shirt\n${full_name},${email},Accepted,XL`);
-    await press(answer!, await screen.findByRole("dialog", { name: "Take the status from the file?" }));
-    await screen.findByText("Import finished");
-    expect(volunteers(world).find(id)).toMatchObject({ status, tshirt_size: "XL" });
-    await press("Done");
+    const question = await screen.findByRole("dialog", { name: "Take the status from the file?" });
+    if (answer) {
+      await press(answer, question);
+      await screen.findByText("Import finished");
+      await press("Done");
+    } else await user.keyboard("{Escape}");
+    await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
+    expect(volunteers(world).find(id)).toMatchObject({ status, tshirt_size: answer ? "XL" : before.tshirt_size });
   }
+});
+
+test("a file decides on nobody for whom an owner or admin has to", async () => {
+  const { world } = await openScreen(`${VOLUNTEERS}?view=volunteers`, { as: USERS.producer });
+  await press("Import CSV");
+  await screen.findByText(/an owner or admin decides on the status/);
+  await chooseFile("volunteers.csv", "Full name,Status,T-shirt\nEllie Marsden,Declined,XL\nIda,Accepted,S");
+  await screen.findByText("Import finished");
+  expect(volunteers(world).find("1")).toMatchObject({ status: "confirmed", tshirt_size: "XL" });
+  expect(volunteers(world).all((row) => row.full_name === "Ida")).toMatchObject([{ status: "confirmed" }]);
 });

@@ -1,5 +1,5 @@
 // The offer form's values, and what of them is sent, copied and compared. Amounts are in minor units.
-import { inCurrency } from "@/artists/sponsor-values";
+import { inCurrency } from "@/kernel/format/minor-units";
 import { dayText } from "@/kit/calendar/calendar";
 import type { OfferTemplate, VenueHold, VenueOffer } from "../work/records";
 

@@ -1,12 +1,12 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { inCurrency } from "@/artists/sponsor-values";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { asListed } from "@/kernel/form/as-listed";
 import { changesOf } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { MoneyField } from "@/kernel/form/MoneyField";
 import { minorUnitFactor } from "@/kernel/format/currencies";
+import { inCurrency } from "@/kernel/format/minor-units";
 import { formatMinorForInput } from "@/kernel/format/typed-amount";
 import { useFormat } from "@/kernel/format/useFormat";
 import { currencyOptions } from "@/kernel/places/currency-options";

@@ -27,11 +27,25 @@ test("a downloaded crew list that was edited changes who is there, adds the othe
   await chooseFile("crew.csv", `\uFEFF${text}\r\n${added}`);
   const dialog = await screen.findByRole("dialog", { name: "Import finished" });
   expect(dialog.textContent).toContain("3Added1Changed6Already up to date1Not in the file, kept");
+  within(dialog).getByText(/^New: Zoë Ström, Ida and Ben\. Not in the file, kept: Yusuf Karim\. If only the name/);
   expect(sent("PATCH /api/event/101/crew")).toHaveLength(1);
   expect(crew(world).all(({ eventId }) => eventId === "101")).toHaveLength(ids.length + 3);
   const [zoe] = crew(world).all(({ name }) => name === "Zoë Ström");
   expect(zoe).toMatchObject({ transport_notes: 'By van,\nwith "Bo"' });
   expect(crew(world).find("1")).toMatchObject({ role: "Stage boss", accommodation_id: 1 });
+});
+
+test("whoever leaves during an import is asked first, and reads how it ends if they stay", async () => {
+  const { hold, user } = await openScreen(SECTION);
+  await press("Import CSV");
+  const release = hold("POST /api/event/101/crew");
+  await chooseFile("crew.csv", "Name\nIda");
+  await waitFor(() => expect(dispatchEvent(new Event("beforeunload", { cancelable: true }))).toBe(false));
+  await user.keyboard("{Escape}");
+  await user.click(screen.getByRole("link", { name: "Today", hidden: true }));
+  await press("Stay", await screen.findByRole("dialog", { name: "The list is still being imported" }));
+  release();
+  await screen.findByRole("dialog", { name: "Import finished" });
 });
 
 test("rows that the server refuses are named, and only they are tried again", async () => {

@@ -85,6 +85,18 @@ it("keeps the words of a day that isn't known yet", () => {
   expect(rows[0]!.entry).toMatchObject({ depositDueDate: "TBC", balanceDueDate: "2027-01-15" });
 });
 
+it.each([
+  ["21:30:00", "21:30"],
+  ["09:30:00 PM", "21:30"],
+  ["01:30", "01:30"],
+  ["21:30 - 23:00", "21:30 - 23:00"],
+  ["9-10pm", "9-10pm"],
+  ["late afternoon", "late afternoon"],
+])("the set time %j of an American's file is %j", (cell, expected) => {
+  const { rows } = CSV_READERS["talent-bookings"]!(`Name,Set time\nA,${cell}`, "en-US");
+  expect(rows[0]!.entry.setTime).toBe(expected);
+});
+
 it.each<[string, string, Record<string, unknown>, ...string[]]>([
   ["sponsors", 'Sponsor name,Cash amount\nA,"150,000"', { amountCents: 150_000 }],
   ["sponsors", "Sponsor name,Cash amount,Currency\nA,12.50,€", { amountCents: 1250, amountCurrency: "EUR" }],

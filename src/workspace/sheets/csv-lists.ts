@@ -6,6 +6,7 @@ import { asDayText } from "@/kit/date-picker/date-values";
 import { countryNamed, defaultCountry, isOneNumber, readTypedNumber, type Country } from "@/kit/phone/phone-numbers";
 import { readFigure } from "@/kit/values/typed-figure";
 import { CSV_COLUMNS, type CsvColumn } from "../csv-columns";
+import { readSetTime } from "../set-time";
 
 type Values = Record<string, unknown>;
 
@@ -20,6 +21,8 @@ export interface CsvRow {
   given: Values;
   /** The headings of cells that make no sense, and count as not given. */
   unread: string[];
+  /** In which its amounts were read, where it names none. */
+  currency?: string;
 }
 
 export interface CsvFile {
@@ -126,6 +129,8 @@ function readCell(column: CsvColumn, cell: string, spelling: Spelling): unknown 
       return day();
     case "planned":
       return day() ?? cell;
+    case "time":
+      return readSetTime(cell);
     case "minutes": {
       const minutes = positive(readFigure(cell.replace(/\s*min\p{L}*\.?$/iu, ""), figures));
       return typeof minutes === "number" ? `${minutes} min` : minutes;
@@ -178,7 +183,7 @@ const read =
     const delimiter = [",", ";", "\t"].find((mark) => linesBy(mark)[0]?.some(isTelling)) ?? ",";
     const [headings = [], ...lines] = linesBy(delimiter);
     const names = headings.map(plain);
-    const placeOf = ({ heading }: Pick<CsvColumn, "heading">) => names.indexOf(plain(heading));
+    const placeOf = ({ heading }: CsvColumn) => names.indexOf(plain(heading));
     // Our own files mark as text what a spreadsheet would take for a formula.
     const cellIn = (cells: string[], place: number) => (cells[place] ?? "").trim().replace(/^'(?=[=+\-@])/, "");
 
@@ -196,16 +201,17 @@ const read =
     };
     const unknown = headings.filter((heading, at) => heading.trim() && !places.includes(at));
     const file: CsvFile = { rows: [], unnamed: [], unknown };
+    const ofCurrency = columns.find(({ as }) => as === "currency");
     for (const [index, cells] of lines.entries()) {
       const line = index + 2;
+      const namedCurrency = ofCurrency && cellIn(cells, placeOf(ofCurrency));
+      const currency = namedCurrency ? readCurrency(namedCurrency) : eventCurrency;
       const given: Values = {};
       const unread: string[] = [];
       for (const [at, column] of columns.entries()) {
         if (places[at] === -1) continue;
         const cell = cellIn(cells, places[at]!);
         const empty = column.as === "choice" ? undefined : "";
-        const namedCurrency = column.currency && cellIn(cells, placeOf({ heading: column.currency }));
-        const currency = namedCurrency ? readCurrency(namedCurrency) : eventCurrency;
         const value = cell ? readCell(column, cell, { ...spelling, currency }) : empty;
         if (value !== undefined) given[column.field] = value;
         else if (cell) unread.push(column.heading);
@@ -214,7 +220,8 @@ const read =
       const filled = Object.fromEntries(Object.entries(given).filter(([, value]) => value !== ""));
       const entry = { ...fallbacks, ...usual, ...filled };
       const name = cellIn(cells, places[0]!);
-      if (entry[required.field]) file.rows.push({ line, name, entry, given, unread });
+      const own = namedCurrency ? undefined : eventCurrency;
+      if (entry[required.field]) file.rows.push({ line, name, entry, given, unread, currency: own });
       else if (cells.some((cell) => cell.trim())) file.unnamed.push(line);
     }
     return file;

@@ -5,12 +5,14 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { shiftClock } from "@/kernel/format/wall-clock";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
-import { useConfirm } from "@/kit/dialogs/useConfirm";
+import { RouteLeavingGuard } from "@/kit/dialogs/RouteLeavingGuard";
 import { StatStrip } from "@/kit/display/StatStrip";
 import { FileUploader } from "@/kit/files/FileUploader";
+import { useAskOnReload } from "@/kit/form/useAskOnReload";
 import { PhoneCountryContext } from "@/kit/phone/phone-country";
 import { Callout } from "@/kit/status/Callout";
 import { ProgressBar } from "@/kit/status/ProgressBar";
+import { groupBy } from "@/kit/values/group-by";
 import { labelled } from "@/kit/values/labelled";
 import type { Collection, WorkspaceRecord } from "../collection";
 import { CSV_COLUMNS, keyColumnsOf, type CsvColumn } from "../csv-columns";
@@ -18,35 +20,40 @@ import type { CsvFile } from "./csv-lists";
 import { importRows, otherStatuses, outcomeOfBoth, withoutStatus, type ImportOutcome } from "../list-import";
 import { useCollection } from "../useCollection";
 
+interface ImportOptions<Row> {
+  /** Said before a file is chosen, where not all that it says can count. */
+  note?: string;
+  /** What a new record is, unless the file says otherwise. */
+  usual?: Partial<Row>;
+  /** Others decide on the status of whatever is in the list. */
+  keepsStatus?: boolean;
+}
+
 /**
  * Takes a whole list from a spreadsheet, such as one that was downloaded here and edited. The list has its columns in
  * csv-columns.ts. The section shows the action among its own, and the dialog anywhere.
  */
-export function useListImport<Row extends WorkspaceRecord>(of: Collection<Row>, note?: string, usual?: Partial<Row>) {
+export function useListImport<Row extends WorkspaceRecord>(of: Collection<Row>, more: ImportOptions<Row>) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "listImport" });
   const [isOpen, setIsOpen] = useState(false);
   return {
     action: { label: t("button"), startIcon: "upload" as const, onClick: () => setIsOpen(true) },
     dialog: isOpen && (
-      <ListImportDialog
-        of={of as unknown as Collection<AnyRecord>}
-        {...{ note, usual }}
-        onClose={() => setIsOpen(false)}
-      />
+      <ListImportDialog of={of as unknown as Collection<AnyRecord>} {...more} onClose={() => setIsOpen(false)} />
     ),
   };
 }
 
 type AnyRecord = WorkspaceRecord & Record<string, unknown>;
 
-interface ListImportDialogProps {
+const countOf = (some: number | readonly unknown[]) => (typeof some === "number" ? some : some.length);
+
+interface ListImportDialogProps extends ImportOptions<object> {
   of: Collection<AnyRecord>;
-  note?: string;
-  usual?: object;
   onClose: () => void;
 }
 
-function ListImportDialog({ of, note, usual, onClose }: ListImportDialogProps) {
+function ListImportDialog({ of, note, usual, keepsStatus, onClose }: ListImportDialogProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "listImport" });
   const format = useFormat();
   const list = useCollection(of);
@@ -56,32 +63,22 @@ function ListImportDialog({ of, note, usual, onClose }: ListImportDialogProps) {
   const columns = CSV_COLUMNS[sheet]!;
   const keyColumns = keyColumnsOf(sheet);
   const headingsOf = (some: readonly CsvColumn[]) => format.and(some.map(({ heading }) => heading));
-  const { confirm, dialog } = useConfirm();
   const [problem, setProblem] = useState<string>();
   /** In per cent, while rows are on their way. */
   const [progress, setProgress] = useState<number>();
   const isBusy = progress !== undefined;
+  useAskOnReload(isBusy);
   const [outcome, setOutcome] = useState<ImportOutcome>();
+  /** The file, while the user chooses whose status counts. */
+  const [unsettled, setUnsettled] = useState<CsvFile>();
 
   /** With the outcome of the time before, where only what was refused then is tried again. */
   async function run(file: CsvFile, before?: ImportOutcome) {
+    setUnsettled(undefined);
     setProgress(0);
-    const next = await importRows(list, file, sheet, setProgress);
+    const next = await importRows({ ...list, event }, file, sheet, setProgress);
     setOutcome(before ? outcomeOfBoth(before, next) : next);
     setProgress(undefined);
-  }
-
-  async function takesStatus(file: CsvFile): Promise<boolean> {
-    const others = otherStatuses(list.rows, file, sheet);
-    return (
-      !others.length ||
-      confirm({
-        title: t("statusTitle"),
-        message: t("statusBody", { names: format.and(others.map((row) => of.nameOf(row))) }),
-        confirmLabel: t("statusOfFile"),
-        cancelLabel: t("statusOfList"),
-      })
-    );
   }
 
   async function read(file: File) {
@@ -97,16 +94,52 @@ function ListImportDialog({ of, note, usual, onClose }: ListImportDialogProps) {
     const rows = CSV_READERS[of.path]!(decodeText(await file.arrayBuffer()), format.locale, { ...place, expected });
     const isEmpty = !rows.rows.length;
     setProblem(isEmpty ? t("nothing", { column: columns[0]!.heading }) : undefined);
-    if (!isEmpty) await run((await takesStatus(rows)) ? rows : withoutStatus(rows));
+    if (isEmpty) return;
+    if (keepsStatus) await run(withoutStatus(rows));
+    else if (otherStatuses(list.rows, rows, sheet).length) setUnsettled(rows);
+    else await run(rows);
   }
 
   const refused = outcome?.leftOut.flatMap(({ row }) => row ?? []) ?? [];
   const close = () => isBusy || onClose();
+  if (unsettled) {
+    const others = otherStatuses(list.rows, unsettled, sheet).map((row) => of.nameOf(row));
+    return (
+      <BaseModal
+        isOpen
+        isQuestion
+        title={t("statusTitle")}
+        onClose={close}
+        actions={
+          <>
+            <Button variant="tertiary" data-confirms onClick={() => void run(withoutStatus(unsettled))}>
+              {t("statusOfList")}
+            </Button>
+            <Button data-confirms onClick={() => void run(unsettled)}>
+              {t("statusOfFile")}
+            </Button>
+          </>
+        }
+      >
+        {t("statusBody", { names: format.and(others) })}
+      </BaseModal>
+    );
+  }
   return (
     <BaseModal
       isOpen
       title={t(outcome ? "done" : "title")}
       onClose={close}
+      additionalContent={
+        isBusy && (
+          <RouteLeavingGuard
+            isInDialog
+            routerWillLeave={() => false}
+            header={t("leaveTitle")}
+            content={t("leaveBody")}
+          />
+        )
+      }
       actions={
         outcome && (
           <>
@@ -128,9 +161,17 @@ function ListImportDialog({ of, note, usual, onClose }: ListImportDialogProps) {
         <div className="tw:flex tw:flex-col tw:gap-4">
           <StatStrip
             items={(["added", "changed", "unchanged", "kept"] as const)
-              .filter((key) => key !== "kept" || outcome.kept)
-              .map((key) => ({ key, label: t(key), value: format.number(outcome[key]) }))}
+              .filter((key) => key !== "kept" || outcome.kept.length)
+              .map((key) => ({ key, label: t(key), value: format.number(countOf(outcome[key])) }))}
           />
+          {outcome.isCopy && outcome.added.length > 0 && outcome.kept.length > 0 && (
+            <Callout iconName="warning">
+              {t("renamed", {
+                added: format.and(outcome.added),
+                kept: format.and(outcome.kept.map((row) => of.nameOf(row))),
+              })}
+            </Callout>
+          )}
           {outcome.leftOut.length > 0 && (
             <Callout iconName="warning">
               <strong>{t("leftOut", { count: outcome.leftOut.length })}</strong>
@@ -151,8 +192,14 @@ function ListImportDialog({ of, note, usual, onClose }: ListImportDialogProps) {
           {outcome.unread.length > 0 && (
             <Callout iconName="warning">
               <ul>
-                {outcome.unread.map(({ line, heading }) => (
-                  <li key={`${line} ${heading}`}>{t("unnamedRow", { line, column: heading })}</li>
+                {groupBy(outcome.unread, ({ headings }) => format.and(headings)).map(([headings, rows]) => (
+                  <li key={headings}>
+                    {t("unread", {
+                      count: rows.length,
+                      lines: format.and(rows.map(({ line }) => String(line))),
+                      columns: headings,
+                    })}
+                  </li>
                 ))}
               </ul>
             </Callout>
@@ -173,7 +220,6 @@ function ListImportDialog({ of, note, usual, onClose }: ListImportDialogProps) {
             onFileSelect={(file) => void read(file)}
           />
           {isBusy && <ProgressBar value={progress} animated ariaLabel={t("importing")} />}
-          {dialog}
         </div>
       )}
     </BaseModal>

@@ -1,10 +1,10 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
-import { inCurrency } from "@/artists/sponsor-values";
 import { newRequestKey } from "@/kernel/api/request-key";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { MoneyField } from "@/kernel/form/MoneyField";
+import { inCurrency } from "@/kernel/format/minor-units";
 import { currencyOptions } from "@/kernel/places/currency-options";
 import { FieldRow } from "@/kit/form/Field";
 import { DateField, PhoneField, RadioField, SelectField, TextAreaField } from "@/kit/form/fields";
