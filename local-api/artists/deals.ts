@@ -45,6 +45,8 @@ export const purchaseOrderFields = {
   supplier_email: noText,
   /** "draft", "approved", "sent" or "cancelled". */
   status: "draft",
+  /** When its supplier was last sent it, as a day. */
+  sent_on: noText,
   lines: [] as OrderLine[],
   total_cents: 0,
   /** What is owed for it since its show was settled, until it is changed. */
@@ -68,6 +70,7 @@ export const purchaseOrders = workspaceTable(purchaseOrderFields, (world) => [
     supplier_name: "Harbour Sound & Light",
     supplier_email: "orders@harbour-sound.example",
     status: "sent",
+    sent_on: toApiDay(world.startedAt.getTime() - 7 * DAY),
     lines: [{ id: 1, name: "PA for two days", quantity: 2, unit_cents: 74_000, hire_line_id: 1 }],
     total_cents: 148_000,
     delivery_date: toApiDay(world.startedAt.getTime() + 8 * DAY),
@@ -90,6 +93,7 @@ export const purchaseOrders = workspaceTable(purchaseOrderFields, (world) => [
     supplier_name: "Harbour Catering",
     supplier_email: "orders@harbour-catering.example",
     status: "sent",
+    sent_on: toApiDay(world.startedAt.getTime() - 7 * DAY),
     lines: [
       { id: 1, name: "Crate of water", quantity: 40, unit_cents: 600, arrived: 36, damaged: 2 },
       { id: 2, name: "Towel", quantity: 60, unit_cents: 300, arrived: 60 },

@@ -3,6 +3,7 @@ import { Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { SECOND } from "../clock.ts";
 import { inFull } from "../events/event-day.ts";
+import { dayAt } from "../events/event-rules.ts";
 import { sendMessage } from "../outside/messages.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { may, userFor } from "../rights.ts";
@@ -15,7 +16,7 @@ import { writeMoney } from "./contract-parties.ts";
 import { purchaseOrderFields, purchaseOrders, type OrderInvoice, type PurchaseOrderRow } from "./deals.ts";
 import { fileIn, readableText } from "./document-files.ts";
 import { itemText } from "./hire/line-view.ts";
-import { hireLines } from "./hire/records.ts";
+import { dayText, hireLines } from "./hire/records.ts";
 import { factsIn } from "./paper-reader.ts";
 import { paidFor } from "./payables.ts";
 
@@ -71,6 +72,10 @@ const orderedIn = ({ supplier_name, lines, delivery_date }: PurchaseOrderRow) =>
 const storedOf = ({ lines }: PurchaseOrderRow, { name, hire_line_id }: PurchaseOrderRow["lines"][number]) =>
   lines.find((line) => line.name === name) ?? lines.find((line) => hire_line_id && line.hire_line_id === hire_line_id);
 
+/** Whoever has another name or another address may still be the same. */
+const isAnothers = (before: PurchaseOrderRow, after: PurchaseOrderRow): boolean =>
+  (["supplier_name", "supplier_email"] as const).every((name) => before[name] && before[name] !== after[name]);
+
 const matched = (order: PurchaseOrderRow, invoice: Pick<OrderInvoice, "amount_cents" | "currency">) => ({
   match_status:
     invoice.amount_cents === order.total_cents && invoice.currency === order.currency ? "matched" : "mismatch",
@@ -104,12 +109,13 @@ export function addPurchaseOrderRoutes(api: Api): void {
     check(row, { before, user }) {
       if (before && !allowedActions(world, before, user).includes("edit"))
         throw new Refusal(409, "This order can't be changed any more");
-      const isSame = (name: "supplier_name" | "supplier_email") => !before?.[name] || before[name] === row[name];
-      const isAnothers = !isSame("supplier_name") && !isSame("supplier_email") && paidOf(world, before!) > 0;
       return {
         supplier_name:
           (!row.supplier_name.trim() && "Required") ||
-          (isAnothers && `${before!.supplier_name} was paid part of this. Cancel it and make a new order`),
+          (!!before &&
+            isAnothers(before, row) &&
+            paidOf(world, before) > 0 &&
+            `${before.supplier_name} was paid part of this. Cancel it and make a new order`),
         supplier_email: row.supplier_email && !row.supplier_email.includes("@") && "Enter an email address",
         lines:
           ((!row.lines.length ||
@@ -140,6 +146,7 @@ export function addPurchaseOrderRoutes(api: Api): void {
       // What was approved is no longer what it says.
       if (before && after && /^(approved|sent)$/.test(after.status) && orderedIn(before) !== orderedIn(after))
         Object.assign(after, { status: "draft", settled_cents: undefined });
+      if (before && after && isAnothers(before, after)) after.sent_on = null;
     },
   });
 
@@ -165,6 +172,7 @@ export function addPurchaseOrderRoutes(api: Api): void {
       const about = `For ${inFull(world.events.find(row.eventId)!)}:`;
       const total = writeMoney(row.total_cents, row.currency);
       const text = [
+        row.sent_on && `This replaces the order that we sent on ${dayText(row.sent_on)}.`,
         sent.message,
         about,
         ...items,
@@ -172,7 +180,7 @@ export function addPurchaseOrderRoutes(api: Api): void {
         row.delivery_date && `Deliver by ${row.delivery_date}`,
       ];
       sendMessage(world, { to, subject: `Purchase order ${po_number}`, text: text.filter(Boolean).join("\n") });
-      return { status: "sent" };
+      return { status: "sent", sent_on: dayAt(world, row.eventId) };
     },
     undefined,
     (order) => ({ data: { order } }),

@@ -160,8 +160,18 @@ it("asks whoever brings an item now, and forgets what its supplier before them h
   expect((await get("event/101/hire-lists/suppliers/1/production/draft")).data.body_text).toContain("nothing else");
 });
 
+it("sends a supplier whose outside team was archived a page on which it can answer", async () => {
+  const { world, post, patch } = signIn();
+  await patch("event/101/organisations/4", { archived: true });
+  const to = "orders@harbour-sound.example";
+  const letter = { to: [to], subject: "What we need", body_text: "Two PAs" };
+  await post("event/101/hire-lists/suppliers/1/production/send", letter);
+  const page = `links${lastMessageTo(world, to)!.link!.path}`;
+  expect((await post(`${page}/supplies/confirm`, { lines: shownOf(world, "2") })).status).toBe(200);
+});
+
 it("expects an item from whoever takes over its order, and no more from the supplier before", async () => {
-  const { get, patch, post } = signIn();
+  const { world, get, patch, post } = signIn();
   const lines = [{ name: "PA for two days", quantity: 2, unit_cents: 80_000, hire_line_id: 1 }];
   const beacon = { supplier_name: "Beacon Audio", supplier_email: "hire@beacon.example" };
   await patch("event/101/purchase-orders/1", { ...beacon, lines });
@@ -169,6 +179,7 @@ it("expects an item from whoever takes over its order, and no more from the supp
   const theirs = { supplier: { name: "Beacon Audio" }, unit_cents: 80_000, to_order: 0 };
   expect(await item()).toMatchObject({ ...theirs, status: "needed" });
   for (const act of ["approve", "send"]) await post(`event/101/purchase-orders/1/${act}`);
+  expect(lastMessageTo(world, beacon.supplier_email)?.text).not.toContain("This replaces");
   expect(await item()).toMatchObject({ ...theirs, status: "ordered" });
   expect((await get("event/101/hire-lists")).data.suppliers.at(-1)).toMatchObject({ email: "hire@beacon.example" });
   const { body_text } = (await get("event/101/hire-lists/suppliers/1/production/draft")).data;

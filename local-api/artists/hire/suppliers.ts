@@ -127,7 +127,8 @@ function toldNow(world: World, supplier: HireSupplierRow, list: string, items: S
 /** The outside team that a supplier is, which has a page of its own, from when it is first written to. */
 function teamOf(world: World, supplier: HireSupplierRow, user: UserRow): OrganisationRow {
   const known = organisations(world).find(supplier.organisation_id ?? "");
-  if (known) return known;
+  // The page of an archived one takes no answers.
+  if (known && !known.archived) return known;
   const { eventId, name, email: contact_email } = supplier;
   const team = teamOfCompany(world, { eventId, name, contact_email, kind: "supplier" }, user);
   amend(world, HIRE_SUPPLIER, supplier, { organisation_id: Number(team.id) }, user);

@@ -20,6 +20,7 @@ import {
   stillOwes,
   takeFile,
   targetsFor,
+  tellDeadline,
   type FileRequestRow,
   type Target,
 } from "./file-requests.ts";
@@ -59,6 +60,7 @@ export function addFileRequestRoutes(api: Api): void {
       for (const target of after.targets) {
         const known = before?.targets.find(({ id }) => id === target.id);
         if (!known) askTeam(world, after, target, "request", { user });
+        else if (known.due_at !== target.due_at) tellDeadline(world, after, target);
         if (known?.due_at !== target.due_at || before?.remind_days !== after.remind_days)
           remindLater(world, after, target);
       }
@@ -110,7 +112,11 @@ export function addFileRequestRoutes(api: Api): void {
         throw new Refusal(409, "They have sent another file since");
       const { values, kind } = steps[step](target, sent);
       changeTarget(world, row, target, values, kind, { user });
-      if ("due_at" in values) remindLater(world, row, { ...target, ...values });
+      if ("due_at" in values) {
+        const later = { ...target, ...values };
+        remindLater(world, row, later);
+        tellDeadline(world, row, later);
+      }
       if ("reason" in values && values.reason)
         emailTeam(world, row, target, `Send it again: ${row.title}`, values.reason);
       return true;

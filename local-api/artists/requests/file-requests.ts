@@ -190,13 +190,17 @@ export function emailTeam(world: World, row: FileRequestRow, target: Target, sub
   return true;
 }
 
+function whenDue(world: World, { eventId }: FileRequestRow, { due_at }: Target): string {
+  const at = due_at && clockAt(world.events.find(eventId)!, new Date(fromApiTime(due_at)));
+  return at ? `We need it by ${at.slice(0, 16)}.` : "";
+}
+
 /** Sends a team the "request" itself, or a "reminder". */
 export function askTeam(world: World, row: FileRequestRow, target: Target, kind: string, by: Actor): boolean {
   const isReminder = kind === "reminder";
-  const dueAt = target.due_at && clockAt(world.events.find(row.eventId)!, new Date(fromApiTime(target.due_at)));
-  const due = dueAt && `We need it by ${dueAt.slice(0, 16)}.`;
   const subject = isReminder ? `Reminder: ${row.title}` : row.title;
-  if (!emailTeam(world, row, target, subject, [row.details, due].filter(Boolean).join("\n\n"))) return false;
+  const text = [row.details, whenDue(world, row, target)].filter(Boolean).join("\n\n");
+  if (!emailTeam(world, row, target, subject, text)) return false;
   const now = toApiTime(world.now());
   const values = isReminder ? { reminded_at: now } : { sent_at: now };
   changeTarget(world, row, target, values, isReminder ? "reminded" : "sent", by);
@@ -204,6 +208,13 @@ export function askTeam(world: World, row: FileRequestRow, target: Target, kind:
 }
 
 export const stillOwes = ({ status }: Target): boolean => status === "waiting" || status === "sent_back";
+
+/** For a team that was asked for the file by another day. */
+export function tellDeadline(world: World, row: FileRequestRow, target: Target): void {
+  const due = whenDue(world, row, target);
+  if (due && target.sent_at && row.status === "open" && stillOwes(target))
+    emailTeam(world, row, target, `New deadline: ${row.title}`, due);
+}
 
 /** Reminds a team by the clock, unless it has answered by then, was given another day or has no show to come to. */
 export function remindLater(world: World, { id, remind_days }: FileRequestRow, target: Target): void {

@@ -180,7 +180,9 @@ export function addLeadRoutes({ app, world }: Api): void {
     const { exhibitor, user } = opened(c);
     const made = oncePerRequestKey(c, world, () => {
       const { eventId, company_name: name, contact_name, contact_email } = exhibitor;
-      const known = organisations(world).find(exhibitor.organisation_id ?? undefined);
+      const own = organisations(world).find(exhibitor.organisation_id ?? undefined);
+      // The page of an archived one takes no answers.
+      const known = own?.archived ? undefined : own;
       const team = known ?? teamOfCompany(world, { eventId, name, contact_name, contact_email, kind: "partner" }, user);
       if (!known) amend(world, "exhibitor", exhibitor, { organisation_id: Number(team.id) }, user);
       // Nobody was asked whether the link that a team has already should stop.

@@ -96,7 +96,7 @@ export function HireLineForm(props: HireLineFormProps) {
               />
             </FieldRow>
           )}
-          <TextAreaField name="notes" label={t("drawer.notes")} />
+          <TextAreaField name="notes" label={t("drawer.notes")} hint={t("fields.supplierSees")} />
         </>
       )}
     </FormDialog>

@@ -23,6 +23,7 @@ const ROW = "tw:flex tw:flex-wrap tw:items-center tw:gap-3 tw:border-t tw:border
 /** What the suppliers have answered and quoted, until somebody has decided on it. */
 export function SupplierAnswers({ eventId, list, lines, mayEdit, actions }: SupplierAnswersProps) {
   const { t } = useEquipmentLabels();
+  const { t: ofLists } = useHireListsFormat();
   const { data } = useQuery(hireGoodsQuery(eventId));
   const [declined, setDeclined] = useState<SupplierReply>();
   const replies = (data?.replies ?? []).flatMap((reply) => {
@@ -68,10 +69,12 @@ export function SupplierAnswers({ eventId, list, lines, mayEdit, actions }: Supp
           </ul>
         </Card>
       )}
+      {actions.dismissQuote.dialog}
       {declined && (
         <ReasonDialog
           title={t("replies.declineTitle", { name: declined.supplier.name })}
           label={t("goods.note")}
+          hint={ofLists("fields.supplierSees")}
           required={false}
           confirmLabel={t("replies.decline")}
           cancelLabel={t("actions.back")}
@@ -131,7 +134,7 @@ function QuoteRow({ quote, mayEdit, actions }: QuoteRowProps) {
         </Button>
       )}
       {mayEdit && (
-        <Button data-confirms size="sm" variant="tertiary" onClick={() => actions.dismissQuote.start(id)}>
+        <Button data-confirms size="sm" variant="tertiary" onClick={() => actions.dismissQuote.start(quote)}>
           {t("quotes.dismiss")}
         </Button>
       )}

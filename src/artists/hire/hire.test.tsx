@@ -230,6 +230,12 @@ test("missing prices are named, a quote brings them, and only what isn't ordered
     total_cents: 10_500,
     lines: [{ name: "Haze machine", quantity: 2, hire_line_id: 2 }],
   });
+  await press("Set aside");
+  const question = await findDialog();
+  within(question).getByText("Set aside quote.txt?");
+  await press("Set aside", question);
+  await waitFor(() => expect(screen.queryByText("quote.txt")).toBeNull());
+  expect(haze.unit_cents).toBe(5250);
 });
 
 test("an item of which the supplier brings only some says so in the list", async () => {

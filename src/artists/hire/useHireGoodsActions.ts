@@ -3,7 +3,7 @@ import { toServerId } from "@/kernel/api/server-id";
 import { useWrite } from "@/kernel/form/useWrite";
 import { toServerBody } from "@/workspace/collection";
 import { useEquipmentLabels } from "@/site/useEquipmentLabels";
-import { hireGoodsPath, hireListsPath, type HireSupplier, type SupplierReply } from "./hire";
+import { hireGoodsPath, hireListsPath, type HireSupplier, type SupplierQuote, type SupplierReply } from "./hire";
 
 export interface GoodsCountInput {
   direction: string;
@@ -65,7 +65,12 @@ export function useHireGoodsActions(eventId: string) {
     }),
     dismissQuote: useWrite({
       ...shared,
-      write: (quoteId: string, attempt) => apiClient.post(`${path}/quotes/${quoteId}/dismiss`, {}, attempt),
+      write: ({ id }: SupplierQuote, attempt) => apiClient.post(`${path}/quotes/${id}/dismiss`, {}, attempt),
+      confirm: ({ filename: name }) => ({
+        title: t("quotes.dismissTitle", { name }),
+        message: t("quotes.dismissBody"),
+        confirmLabel: t("quotes.dismiss"),
+      }),
     }),
   };
 }

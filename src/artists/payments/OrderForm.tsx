@@ -7,6 +7,7 @@ import { DateField, NumberField } from "@/kit/form/fields";
 import { RowsField } from "@/kit/form/RowsField";
 import { TextField } from "@/kit/form/TextField";
 import { isValidEmail } from "@/kit/values/email-address";
+import { sentences } from "@/kit/values/sentences";
 import { useContractsLabels } from "../useContractsLabels";
 import { orderQuery, PurchaseOrder } from "./orders";
 import { useOrderActions, type OrderDraft } from "./useOrderActions";
@@ -58,7 +59,9 @@ export function OrderForm({ eventId, currency, order: opened, needsEmail, onSave
     >
       {({ values }) => (
         <>
-          {/^(approved|sent)$/.test(order?.status ?? "") && <p>{t("orders.form.approveAgain")}</p>}
+          {/^(approved|sent)$/.test(order?.status ?? "") && (
+            <p>{sentences(t("orders.form.approveAgain"), order?.status === "sent" && t("orders.form.sendAgain"))}</p>
+          )}
           <FieldRow>
             <TextField name="supplierName" label={t("orders.form.supplier")} required isFirst={!order} />
             <TextField

@@ -84,11 +84,20 @@ test("an approved order asks for a missing address before it goes out, and for a
   await waitFor(() => expect(lastMessageTo(world, "orders@old-market.example")).toBeDefined());
 
   await press("Change order", drawer);
-  await fill({ "How many": "200" }, await screen.findByRole("dialog", { name: "Change order" }));
+  const again = await screen.findByRole("dialog", { name: "Change order" });
+  await within(again).findByText(/The supplier goes by the order that they have until you send this one\./);
+  await fill({ "How many": "200" }, again);
   await press("Save");
   await press("Approve order", drawer);
   await within(drawer).findByRole("button", { name: "Send order" });
   expect(screen.queryByRole("dialog", { name: "Send this order?" })).toBeNull();
+  await press("Send order", drawer);
+  await press("Send order", await screen.findByRole("dialog", { name: "Send this order?" }));
+  const lastText = () => lastMessageTo(world, "orders@old-market.example")?.text;
+  await waitFor(() =>
+    expect(lastText()).toMatch(/^This replaces the order that we sent on \d+ \w+\.[^]*200 × Posters/),
+  );
+  expect(lastMessageTo(world, "print@old-market.example")?.text).not.toContain("This replaces");
 });
 
 test("an item of a hire list stays ordered once its order names a bigger and dearer one", async () => {

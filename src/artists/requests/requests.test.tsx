@@ -84,6 +84,8 @@ test("whoever still owes a file is reminded before the day, and later with more 
   const { data } = await client.post("event/101/file-requests", asked);
   const later = new Date(+world.now() + 15 * DAY).toISOString();
   await client.post(`event/101/file-requests/${data.id}/targets/2/more-time`, { due_at: later });
+  const told = () => messagesOf(world).all(({ subject }) => subject === "New deadline: Risk assessment");
+  expect(told()).toHaveLength(1);
   const reminders = () => messagesOf(world).all(({ subject }) => subject === "Reminder: Risk assessment");
   world.clock.advance(6 * DAY);
   expect(reminders()).toHaveLength(0);
@@ -94,6 +96,9 @@ test("whoever still owes a file is reminded before the day, and later with more 
   await client.patch("event/101/organisations/2", { archived: true });
   await client.post(`event/101/file-requests/${data.id}/remind`, { target_ids: [1, 2] });
   expect(reminders()).toHaveLength(3);
+  // The other team is archived by now.
+  await client.patch(`event/101/file-requests/${data.id}`, { title: "Risk assessment", due_at: later });
+  expect(told()).toHaveLength(2);
 });
 
 test("a steward's missing licence is added, and one that they sent is checked", async () => {
