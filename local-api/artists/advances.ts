@@ -1,6 +1,7 @@
 // What is agreed with an act's team before the show.
 import { ADVANCE_FIELDS } from "../../src/artists/advance-fields.ts";
 import { DAY, MINUTE } from "../clock.ts";
+import { asPlanned } from "../events/event-day.ts";
 import { cues } from "../people/cues.ts";
 import { seededDay } from "../seed.ts";
 import { fromApiTime, toApiDay, toApiTime, whenAndWhere } from "../times.ts";
@@ -171,7 +172,11 @@ export const lastIdsOf = ({ party, collaborators, last_ids }: AdvanceRow) => ({
   collaborators: Math.max(last_ids.collaborators, nextId(collaborators) - 1),
 });
 
-const showDayOf = (world: World, eventId: string) => world.events.find(eventId)?.startDate?.slice(0, 10) ?? "";
+/** The event's first day, as its own team plans it. */
+export function showDayOf(world: World, eventId: string): string {
+  const event = world.events.find(eventId);
+  return (event && asPlanned(event).startDate?.slice(0, 10)) ?? "";
+}
 
 export type Act = Pick<AdvanceRow, "eventId" | "talent_booking_id">;
 

@@ -1,11 +1,13 @@
 // The files that agents send for their acts: what they say, and how that stands to what was agreed.
 import { SECOND } from "../clock.ts";
+import { asPlanned } from "../events/event-day.ts";
 import { isDayOf } from "../events/event-rules.ts";
 import { toIso } from "../times.ts";
 import { amend, enter, noNumber, noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
 import { depositOf, isAgreed, offerTo } from "../venue-operations/offers.ts";
 import type { UserRow, World } from "../world.ts";
 import { advanceOf, proposeRider } from "./advance-answers.ts";
+import { showDayOf } from "./advances.ts";
 import { artists } from "./artists.ts";
 import { termsIn, type Term, type Terms } from "./booking-terms.ts";
 import { onDocumentRead } from "./document-files.ts";
@@ -73,8 +75,6 @@ export const isRider = (kind: string | null): boolean => !!kind?.endsWith("_ride
 const money = (amount_cents: number | null, currency: string | null) =>
   amount_cents ? { amount_cents, currency: currency ?? "GBP" } : null;
 
-const showDayOf = (world: World, eventId: string) => world.events.find(eventId)?.startDate?.slice(0, 10) ?? null;
-
 function bookingTerms(world: World, act: NonNullable<ReturnType<typeof actOf>>): Terms {
   return {
     // One of 0 is said, too, so that a fee can be waived.
@@ -83,7 +83,7 @@ function bookingTerms(world: World, act: NonNullable<ReturnType<typeof actOf>>):
     balance: money(act.balance_amount_cents, act.fee_currency),
     deposit_due_date: act.deposit_due_date,
     balance_due_date: act.balance_due_date,
-    show_date: act.performance_date ?? showDayOf(world, act.eventId),
+    show_date: act.performance_date ?? (showDayOf(world, act.eventId) || null),
     set_length: act.set_duration_minutes,
   };
 }
@@ -103,7 +103,7 @@ export function offerTerms(world: World, eventId: string, bookingId: number | nu
     balance: deposit ? money((fee ?? 0) - deposit, currency) : null,
     balance_due_date: offer.balance_due_on,
     // When its event moves, an offer keeps the day that was agreed first.
-    show_date: show_date && isDayOf(world.events.find(eventId)!, show_date) ? show_date : null,
+    show_date: show_date && isDayOf(asPlanned(world.events.find(eventId)!), show_date) ? show_date : null,
     set_length: offer.set_length_minutes,
   };
 }

@@ -1,5 +1,6 @@
 // Whom an event can make a contract with, and what was agreed with them.
 import { DAY } from "../clock.ts";
+import { asPlanned } from "../events/event-day.ts";
 import { lastDayOf } from "../events/event-rules.ts";
 import { organisations } from "../people/organisations.ts";
 import { toMinor, toMoneyText } from "../sales/figures.ts";
@@ -9,7 +10,7 @@ import type { WorkspaceRow } from "../workspace/collection.ts";
 import { dealSummary, depositOf, isAgreed, offersAt, offerTo, type OfferRow } from "../venue-operations/offers.ts";
 import type { World } from "../world.ts";
 import { FIGURE, onlyFigureIn, readWritten } from "../written-amounts.ts";
-import { setsOf, showDateOf } from "./advances.ts";
+import { setsOf, showDateOf, showDayOf } from "./advances.ts";
 import { artists, type ArtistRow } from "./artists.ts";
 import type { Clause } from "./contract-templates.ts";
 import { eventDayOf } from "./programme.ts";
@@ -59,7 +60,7 @@ export interface Party {
 function performer(world: World, act: ArtistRow, offer?: OfferRow, made = offer ?? offerTo(world, act.id)): Party {
   const { eventId, primary_contact_name: agent, primary_contact_email: email } = act;
   const booking = { eventId, talent_booking_id: Number(act.id) };
-  const event = world.events.find(eventId)!;
+  const event = asPlanned(world.events.find(eventId)!);
   const show_day = showDateOf(world, booking, undefined, act);
   const { show_date, show_end_date } = made ?? {};
   const last = setsOf(world, booking).at(-1);
@@ -223,16 +224,16 @@ export function depositIn(clauses: Clause[], { fee_cents, currency, show_day = "
 
 /** When they perform, in words, unless nobody has said yet. */
 export function writeShowDays(world: World, eventId: string, party: Party): string | undefined {
-  const event = world.events.find(eventId);
-  const [first, last] = [party.show_day ?? event?.startDate, party.show_end_day ?? party.show_day];
-  const days = new Set([first, last ?? lastDayOf(event ?? {})].map(writeDay));
+  const event = asPlanned(world.events.find(eventId)!);
+  const [first, last] = [party.show_day ?? event.startDate, party.show_end_day ?? party.show_day];
+  const days = new Set([first, last ?? lastDayOf(event)].map(writeDay));
   return party.is_day_open ? undefined : [...days].join(" – ") || undefined;
 }
 
 /** A template as it reads for this party. What nobody has entered yet stays in its braces. */
 export function clausesFor(world: World, eventId: string, party: Party, template: Clause[]): Clause[] {
   const event = world.events.find(eventId);
-  const showDay = party.show_day ?? event?.startDate?.slice(0, 10);
+  const showDay = party.show_day ?? showDayOf(world, eventId);
   const values: Record<string, string | undefined> = {
     counterparty: party.name,
     event_name: event?.displayName,
@@ -250,12 +251,11 @@ export function clausesFor(world: World, eventId: string, party: Party, template
 
 /** Where what was agreed isn't what a template usually says. */
 export const differencesFrom = (world: World, eventId: string, party: Party, template: Clause[]) => {
-  const event = world.events.find(eventId);
   const own = clausesFor(world, eventId, party, template);
   const nothingAgreed = { own_words: undefined, special_clauses: undefined, deposit_cents: undefined };
   const usual = clausesFor(world, eventId, { ...party, ...nothingAgreed }, template);
   return template.flatMap((clause, place) =>
-    agreed(clause, party, party.show_day ?? event?.startDate?.slice(0, 10)).body === clause.body
+    agreed(clause, party, party.show_day ?? showDayOf(world, eventId)).body === clause.body
       ? []
       : { title: clause.title, usual: usual[place]!.body, agreed: own[place]!.body },
   );

@@ -14,7 +14,7 @@ import { versionsOf, whenChanged } from "../workspace/changes.ts";
 import { amend, noNumber, noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
 import type { EventRow, UserRow, World } from "../world.ts";
 import { onlyFigureIn } from "../written-amounts.ts";
-import { setsOf, showDateOf, whenPlayingChanges, type Act } from "./advances.ts";
+import { setsOf, showDateOf, showDayOf, whenPlayingChanges, type Act } from "./advances.ts";
 import { artists, type ArtistRow } from "./artists.ts";
 import {
   booked,
@@ -423,7 +423,7 @@ function headingOf(world: World, eventId: string) {
   return {
     organiser_name: world.brands.find(event?.ownerId)?.displayName ?? "",
     event_name: event?.displayName ?? "",
-    event_date: event?.startDate?.slice(0, 10) ?? "",
+    event_date: showDayOf(world, eventId),
     venue_name: event?.venue?.displayName ?? "",
   };
 }

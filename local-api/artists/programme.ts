@@ -4,6 +4,7 @@ import type { Api } from "../api.ts";
 import { DAY, HOUR } from "../clock.ts";
 import { clockAt, isDayOf, lastDayOf, momentAt } from "../events/event-rules.ts";
 import { seededDay } from "../seed.ts";
+import { isDayUnknown } from "../tickets/inventory.ts";
 import { fromApiTime, toApiDay, toApiTime } from "../times.ts";
 import { kindViews, whenChanged } from "../workspace/changes.ts";
 import {
@@ -267,7 +268,12 @@ function moveDays(world: World, event: EventRow, earlier: Partial<EventRow>, day
   const { startDate = "" } = earlier;
   const hasPassed = (time: string) =>
     now < startDate && time < startDate.slice(0, 10) && time < now.slice(0, time.length);
-  const moved: Move = (time, start) => (!time || hasPassed(start || time) ? time : later(time, days));
+  const distanceTo = (time: string, day = "") => Math.abs(fromApiTime(time) - fromApiTime(day.slice(0, time.length)));
+  // While it had no day that holds, people may have planned for the one that it has now.
+  const isOnNewDay = (time: string) =>
+    isDayUnknown(earlier) && distanceTo(time, event.startDate) < distanceTo(time, startDate);
+  const stays = (time: string) => hasPassed(time) || isOnNewDay(time);
+  const moved: Move = (time, start) => (!time || stays(start || time) ? time : later(time, days));
   movePlan(world, event, moved, user, { timezone: event.timezone, ...earlier });
 }
 

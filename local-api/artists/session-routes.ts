@@ -189,11 +189,10 @@ export function addSessionRoutes(api: Api): void {
       return { status: next };
     });
   }
-  const closeDoors = (session: SessionRow) => doorLinksOf(world, session).forEach((link) => stopLink(world, link));
   move("open", "open");
-  move("finish", "finished", closeDoors);
+  move("finish", "finished");
   move("cancel", "cancelled", (row) => {
-    closeDoors(row);
+    doorLinksOf(world, row).forEach((link) => stopLink(world, link));
     callOff(row);
     planAs(world, "cancelled", row);
   });

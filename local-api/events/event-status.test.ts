@@ -1,4 +1,9 @@
 import { beforeEach, expect, test } from "vitest";
+import { shiftClock } from "../../src/kernel/format/wall-clock.ts";
+import { writeDay } from "../artists/contract-parties.ts";
+import { contractTemplates } from "../artists/contract-templates.ts";
+import { contracts } from "../artists/contracts.ts";
+import { documentPacks } from "../artists/packs/packs.ts";
 import { eventDays } from "../artists/programme.ts";
 import { deliveries, RECEIVER } from "../brands/webhook-deliveries.ts";
 import { DAY, MINUTE } from "../clock.ts";
@@ -8,6 +13,7 @@ import { createCampaign } from "../messaging/records.ts";
 import { SHOP_PATH } from "../outside/checkout.ts";
 import { isOnSale } from "../outside/shop.ts";
 import { messagesOf } from "../outside/messages.ts";
+import { shiftFields, shifts } from "../people/shifts.ts";
 import { makeLink, stateOfLink } from "../portals/links.ts";
 import { tradeSettingsOf } from "../site/traders/trade-settings.ts";
 import { posts } from "../social/network/posts.ts";
@@ -21,6 +27,7 @@ import { ticketTypes } from "../tickets/inventory.ts";
 import { issuedGiftCards } from "../tickets/passes/gift-cards.ts";
 import { members } from "../tickets/passes/memberships.ts";
 import { toApiTime, whenAndWhere } from "../times.ts";
+import { enter } from "../workspace/collection.ts";
 
 let api: Client;
 beforeEach(() => void (api = signIn()));
@@ -258,6 +265,37 @@ test("a postponed event keeps the dates that are saved for it, and its programme
   await save("102", { startDate: "2090-06-01 19:30:00", endDate: "2090-06-01 23:00:00" });
   const { startDate } = await attributesOf("102");
   expect(await read(`${SHOP_PATH}/event/the-velvet-foxes`)).toContain(`postponed to ${whenAndWhere(startDate)}`);
+});
+
+test("what is planned for the new day of a postponed event stays there once buyers may know it", async () => {
+  const { world } = api;
+  const { startDate } = await attributesOf("102");
+  const later = (time: string) => shiftClock(time, { days: 28 });
+  const [oldDay, newDay] = [startDate, later(startDate)].map((time) => time.slice(0, 10));
+  const sheet = { kind: "day_sheet", sheet_scope: "stage", scope_id: 1, day_date: oldDay };
+  const { data: pack } = await api.post("event/102/document-packs", { name: "Crew", audience: "crew", items: [sheet] });
+  await postpone("102", { postponedStart: later(startDate), flagPostponedDateHidden: true });
+
+  const made = [oldDay, newDay].map((day) =>
+    enter(world, "shift", shifts, {
+      ...shiftFields,
+      eventId: "102",
+      starts_at: `${day} 18:00:00`,
+      ends_at: `${shiftClock(day!, { days: 1 })} 01:00:00`,
+      cancelled: false,
+    }),
+  );
+  const { data: act } = await api.post("event/102/talent-bookings", { display_name: "Ines Dahl" });
+  const [template] = contractTemplates(world).all();
+  const from = { source: "performer", source_id: act.id, template_id: template!.id };
+  const { data: draft } = await api.post("event/102/contracts", from);
+  const saying = () => contracts(world).find(draft.id)!.clauses[0]!.body;
+  expect(saying()).toContain(writeDay(newDay));
+
+  await api.post("events/102/disclose-date");
+  expect(made.map(({ starts_at }) => starts_at)).toEqual(Array(2).fill(`${newDay} 18:00:00`));
+  expect(saying()).toContain(writeDay(newDay));
+  expect(documentPacks(world).find(pack.id)!.items).toMatchObject([{ day_date: newDay }]);
 });
 
 test("an event whose day isn't known isn't over once its old one has passed, and the shop doesn't name that", async () => {

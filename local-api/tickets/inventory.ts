@@ -109,7 +109,7 @@ export function refuseIfCancelled(event: EventRow): void {
 }
 
 /** Postponed without a new date, or to one that buyers may not know yet: the event still carries its old dates. */
-export const isDayUnknown = (event: EventRow): boolean =>
+export const isDayUnknown = (event: Partial<EventRow>): boolean =>
   !!event.flagPostponed && (!event.postponedStart || !!event.flagPostponedDateHidden);
 
 /** Neither private nor for invited people only. */

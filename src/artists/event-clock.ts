@@ -24,6 +24,9 @@ export function fromZonedInputValue(entered: string, zone: Zone): string | null 
 export const isToCome = (moment: string | null | undefined, now = Date.now()): boolean =>
   !!moment && parseUtc(moment).getTime() > now;
 
-/** The day to open with: today or the next of them, else the last. Without an event's clock, the viewer's own tells. */
-export const dayToOpen = (days: readonly string[], today = toDayText(new Date())): string | undefined =>
+/** By the viewer's own clock, where no event's is known. A night belongs to the evening before until five. */
+const dayNow = () => toDayText(new Date(Date.now() - 5 * 3_600_000));
+
+/** The day to open with: today or the next of them, else the last. */
+export const dayToOpen = (days: readonly string[], today = dayNow()): string | undefined =>
   days.find((day) => day >= today) ?? days.at(-1);

@@ -1,6 +1,7 @@
 import { whenChanged } from "../../workspace/changes.ts";
 import { amend, noText, workspaceTable, type WorkspaceRow } from "../../workspace/collection.ts";
 import type { FilingRow } from "../documents.ts";
+import { movesWithEvent, whenDayIsRedated } from "../programme.ts";
 
 export const PACK = "document_pack";
 
@@ -54,6 +55,17 @@ export const documentPacks = workspaceTable(packFields, () => [
 ]);
 
 export type PackRow = WorkspaceRow & typeof packFields;
+
+const withDays = ({ items }: PackRow, moved: (day: string) => string) => ({
+  items: items.map((part) => (part.day_date ? { ...part, day_date: moved(part.day_date) } : part)),
+});
+
+movesWithEvent(PACK, documentPacks, withDays);
+whenDayIsRedated((world, event, from, to, user) => {
+  const moved = (day: string) => (day === from ? to : day);
+  const hasDay = ({ eventId, items }: PackRow) => eventId === event && items.some((part) => part.day_date === from);
+  for (const pack of documentPacks(world).all(hasDay)) amend(world, PACK, pack, withDays(pack, moved), user);
+});
 
 /** The newer version of a file takes its place in the packs too. */
 whenChanged<FilingRow>("document_subject", (world, { before, after }, user) => {

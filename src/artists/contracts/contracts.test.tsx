@@ -295,7 +295,7 @@ test("a brand's first contract leads to its first template", async () => {
   await choose(/^Template/, "Standard performer agreement", dialog);
 });
 
-test("whoever is about to send or sign a contract reads that the event is cancelled", async () => {
+test("whoever is about to send or sign a contract reads that the event is cancelled or postponed", async () => {
   const world = new World();
   world.events.change("101", { flagCancelled: true });
   await openScreen(`${ADDRESS}?contract=4`, { world });
@@ -304,6 +304,15 @@ test("whoever is about to send or sign a contract reads that the event is cancel
   await press("Send several");
   await press("Check the contracts");
   await within(await findDialog()).findByText("Your event is cancelled");
+  const postponedStart = "2027-03-12 19:00:00";
+  world.events.change("101", {
+    flagCancelled: false,
+    flagPostponed: true,
+    flagPostponedDateHidden: true,
+    postponedStart,
+  });
+  await openScreen(`${ADDRESS}?contract=4`, { world });
+  await screen.findByText(/^This event is postponed to .*12 Mar 2027/);
 });
 
 test("whoever is about to sign a contract reads that the event has moved since it was sent", async () => {

@@ -98,6 +98,9 @@ test("calling a session off is asked first, frees its places and closes its door
   await screen.findByText("Copy the address or scan the code now. We show it only once.");
   await press("Done");
   const [link] = links(world).all(({ person }) => person === "Songwriting in an hour");
+  // Finished too early, it is opened again.
+  for (const move of ["finish", "open"]) await signIn(USERS.owner, world).post(`event/101/sessions/1/${move}`);
+  expect(link?.stoppedAt).toBeFalsy();
   within(await findDialog())
     .getAllByRole("button", { name: "Close" })[0]!
     .click();

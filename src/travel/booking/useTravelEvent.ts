@@ -1,3 +1,4 @@
+import { isDayUnknown } from "@/kernel/events/event-time";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import type { Position } from "./hotels";
 import { lastDayOf } from "./search-state";
@@ -5,6 +6,9 @@ import { lastDayOf } from "./search-state";
 /** What the travel pages take from the open event. */
 export function useTravelEvent() {
   const event = useOpenEvent();
+  const [start = "", end = ""] = isDayUnknown(event)
+    ? [event.postponedStart, event.postponedEnd]
+    : [event.startDate, event.endDate];
   const { latitude, longitude } = event.venue ?? {};
   const venue: Position | null =
     typeof latitude === "number" && typeof longitude === "number" ? { latitude, longitude } : null;
@@ -12,10 +16,10 @@ export function useTravelEvent() {
     eventId: event.id,
     eventName: event.displayName,
     currency: event.currency?.currency || "USD",
-    start: event.startDate ?? "",
-    end: event.endDate ?? "",
-    startDay: (event.startDate ?? "").slice(0, 10),
-    endDay: lastDayOf(event.startDate, event.endDate),
+    start,
+    end,
+    startDay: start.slice(0, 10),
+    endDay: lastDayOf(start, end),
     venue,
   };
 }
