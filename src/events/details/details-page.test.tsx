@@ -59,12 +59,11 @@ test("whoever puts off the start of ticket sales reads that scheduled messages d
   await screen.findByText(/^Scheduled messages, posts and ads/);
 });
 
-test("whoever begins an hour earlier reads that set times and shifts don't follow", async () => {
+test("whoever begins an hour earlier reads that times set elsewhere don't follow", async () => {
   const { world } = await openScreen("/event/102/details");
   const day = world.events.find("102")!.startDate!.slice(0, 10);
   await fill({ "Start Date": `${day} 19:00`, "Event Name": "Foxes" });
-  await screen.findByText(/^Set times and shifts keep their hours/);
-  expect(screen.queryByText(/^Dates and times set elsewhere/)).toBeNull();
+  await screen.findByText(/^Dates and times set elsewhere stay/);
 });
 
 test("whoever opens the doors at another time is sent to check their cue, too", async () => {
@@ -170,11 +169,11 @@ test("whoever postpones an event without a new day reads when its sales end, and
   const dialog = await findDialog();
   await fill({ "Postponement banner will be shown until": "2090-03-01" }, dialog);
   (await screen.findByRole("radio", { name: "Refund all tickets" })).click();
-  await screen.findByText(/^This is what you promise/);
+  await screen.findByText(/^This only promises refunds/);
   await press("Postpone Event", dialog);
   await screen.findByText(/^Ticket sales still end on /);
   await press("Confirm postponement", await findDialog());
-  await screen.findAllByText(/Refund Policy: Refund all tickets\. This is what you promise/);
+  await screen.findAllByText(/Refund Policy: Refund all tickets\. This only promises refunds/);
   await fill({ "Ticket Sales End": "2090-01-20 12:00", "Event Name": "Foxes" });
   await press("Save Event");
   await waitFor(() => expect(world.events.find("102")!.salesEndDate).toBe("2090-01-20 12:00:00"));
@@ -189,7 +188,7 @@ test("whoever gives an event a new day reads that its own deadline for deposits 
   const dates = { "New start date (optional)": "2090-02-15 20:00" };
   await fill({ ...dates, "Postponement banner will be shown until": "2090-03-01" }, dialog);
   await press("Postpone Event", dialog);
-  await screen.findByText("Set the deadline for getting deposits back anew, too.");
+  await screen.findByText("Update its deposit, location and reminder dates, too.");
 });
 
 test("guests who have only said that they come are to hear of a new start and a cancellation, too", async () => {
@@ -222,7 +221,7 @@ test.each([
   const { user } = await openScreen("/event/101/details", { world });
   await user.click(await screen.findByRole("combobox", { name: /^Brand/ }));
   await user.click((await screen.findAllByRole("option")).at(-1)!);
-  await screen.findByText(`Its ticket money may still go to ${account}, as set under Payout Details.`);
+  await screen.findByText(`Ticket money may still go to ${account}. Check Payout Details.`);
 });
 
 test("an event that goes to a sub-brand says that its promoters may earn less", async () => {
@@ -232,7 +231,7 @@ test("an event that goes to a sub-brand says that its promoters may earn less", 
   const { user } = await openScreen("/event/101/details", { world });
   await user.click(await screen.findByRole("combobox", { name: /^Brand/ }));
   await user.click(await screen.findByRole("option", { name: "Lantern Comedy Club" }));
-  await screen.findByText("Its promoters may earn less from then on, or nothing: let them know.");
+  await screen.findByText("Its promoters may earn less, or nothing: let them know.");
   expect(screen.queryByText(/team loses access/)).toBeNull();
 });
 
@@ -279,7 +278,7 @@ test("whoever sets the new day of a match that was broken off reads that its tic
   const dialog = await findDialog();
   await fill({ "New start date (optional)": "2090-02-15 20:00" }, dialog);
   await press("Save Changes", dialog);
-  await screen.findByText(/Tickets that are checked in stay so/);
+  await screen.findByText(/^Tickets already checked in need a scanning rule/);
 });
 
 test("a house number that is corrected doesn't go to the hall to which a colleague has moved the event", async () => {

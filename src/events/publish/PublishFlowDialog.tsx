@@ -66,8 +66,7 @@ export function PublishFlowDialog({ step, isBusy, onChange, onClose, ...next }: 
           <div className="tw:flex tw:flex-col tw:gap-2">
             <p>{t("list.confirmUnpublish")}</p>
             <DatedEventName event={event} />
-            <p>{t("list.websiteStays")}</p>
-            <p>{t("list.marketingGoesOn")}</p>
+            <p>{t("list.ownGoesOn")}</p>
           </div>
         </ConfirmModal>
       );

@@ -6,7 +6,6 @@ import { DateField, RadioField, TextAreaField } from "@/kit/form/fields";
 import { useForm } from "@/kit/form/useForm";
 import { Hint } from "@/kit/popups/Hint";
 import { chooseStartDate } from "../form/field-rules";
-import { OtherHourNotice } from "../form/OtherHourNotice";
 import { useLastDates } from "../form/useLastDate";
 import { postponementOf, REFUND_POLICIES, validatePostponement, type PostponementValues } from "./postponement";
 
@@ -37,7 +36,6 @@ function NewDates({ event }: { event: Event }) {
           usualDay={last.startDate}
         />
       </FieldRow>
-      <OtherHourNotice saved={event.startDate} start={values.postponedStart} />
     </>
   );
 }

@@ -40,11 +40,9 @@ export function useStatusChange(event: Event) {
   const tellBuyers = useTellBuyers(event.id);
 
   // Until its new date is shown, the event and its own times keep to the old one.
-  const datesToMatch = [
-    t("postponeUpdateDatesContent", { email: CLIENT_SUPPORT_EMAIL }),
-    event.flagFundlarkEnabled && event.fundlarkDeadlineMode === "specific_time" && t("postponeUpdateDeposits"),
-    t("postponeUpdateAds"),
-  ];
+  const datesToMatch = t("postponeUpdateDatesContent", { email: CLIENT_SUPPORT_EMAIL });
+  const hasOwnDeadline = event.flagFundlarkEnabled && event.fundlarkDeadlineMode === "specific_time";
+  const ownDates = (hasOwnDeadline || event.venue?.hideUntil || event.reminderEmailDate) && t("postponeUpdateOwnDates");
   const salesEnd =
     event.salesEndDate &&
     !hasPassed(event.salesEndDate, event.timezone) &&
@@ -60,9 +58,8 @@ export function useStatusChange(event: Event) {
     postpone: {
       title: t(event.flagPostponed ? "updatePostponementTitle" : "postponeTitle"),
       message: sentenceList(
-        t("aboutPostpone"),
-        ...(showsNewDate(change) ? datesToMatch : [salesEnd]),
-        (event.venue?.hideUntil || event.reminderEmailDate) && t("postponeUpdateOwnDates"),
+        showsNewDate(change) ? datesToMatch : salesEnd,
+        ownDates,
         // Some may have been let in before it was called off, which still holds once its new date is known.
         event.hasSales &&
           beginsBefore({ ...event, flagPostponed: false }, dayAt(event.timezone, -1)) &&
@@ -84,7 +81,7 @@ export function useStatusChange(event: Event) {
     },
     disclose: {
       title: t("discloseEventDateTitle"),
-      message: sentenceList(t("discloseWarning"), ...datesToMatch),
+      message: sentenceList(t("discloseWarning"), datesToMatch, ownDates),
       confirmLabel: t("discloseConfirm"),
     },
   });

@@ -57,7 +57,7 @@ test("an approved order leaves the pending ones, and the panel goes on to the ne
   const next = salesOf(world, "101").orders.findLast((one) => one.status === "Pending" && one !== order)!;
 
   await press("Approve", await findDialog());
-  await screen.findByText(/^It is to be paid by invoice/);
+  await screen.findByText("This marks its invoice as paid and sends the tickets.");
   await user.keyboard("{ArrowRight}");
   failNext("/mark-as-paid", { status: 422, message: "The card was declined" });
   await press("Approve", await findDialog());
@@ -82,7 +82,7 @@ test.each([
     Object.assign(order, { status, placedAt: Date.now() });
     const { panel } = await openOrder((one) => one === order, { world, eventId: "107" });
     await press(action, panel);
-    await screen.findByText("The event is over. Go on only if the buyer was there.");
+    await screen.findByText("Its tickets are for a time that has passed. Go on only if the buyer was there.");
     await press(action, await findDialog());
     await waitFor(() => expect(order.status).toBe("Paid"));
   },
@@ -289,8 +289,8 @@ test("a ticket gets another holder and a seat, but not one that is taken", async
 
   await pick(opened, menuOf(0), "Edit Ticket");
   await fill({ "First name": "Wren", "Last name": "Ash", "Email address": "wren@post.example" }, await findDialog());
-  screen.getByText(/^These answers from checkout stay with the ticket: Diet: Vegan\./);
-  screen.getByText(`${order.billing.email} may not be told, so let them know that this ticket is no longer theirs.`);
+  screen.getByText(/^These answers stay with the ticket: Diet: Vegan\./);
+  screen.getByText(`Let ${order.billing.email} know that this ticket is no longer theirs.`);
   await press("Save", await findDialog());
   await within(panel).findByText("Wren Ash");
   expect(lastMessageTo(opened.world, "wren@post.example")?.text).toContain(order.tickets[0]!.id);

@@ -58,7 +58,6 @@ function DecisionModal({ event, action, order, item, onClose }: DecisionModalPro
   const now = useOrderNow(order, item);
   const { data: types = [] } = useQuery(ticketTypesQuery(event.id));
   const takesMoney = action === "approve" || action === "capture";
-  const isOver = isEventPast(event);
   const decide = useWrite({
     write: (_: void, attempt) => request(order, attempt),
     refreshes: action === "resendVerification" ? undefined : service.touchedBy(order),
@@ -69,8 +68,7 @@ function DecisionModal({ event, action, order, item, onClose }: DecisionModalPro
     action === "approve" && now.order.paymentMethodDisplayType === "Invoice" && t("modal.approve.invoice"),
     action === "decline" && awaitsInvoice(now.order) && t("modal.cancel.invoice"),
     action === "capture" && hasPassed(now.order.holdExpiresAt, "UTC") && t("modal.idVerification.capture.holdExpired"),
-    takesMoney && isOver && t("modal.approve.eventOver"),
-    takesMoney && !isOver && isAfterVisit(now, event, types) && t("modal.approve.slotsOver"),
+    takesMoney && (isEventPast(event) || isAfterVisit(now, event, types)) && t("modal.approve.slotsOver"),
   );
   return (
     <ConfirmModal

@@ -47,12 +47,12 @@ export function BrandField() {
         hint={
           chosen &&
           sentenceList(
-            leavesFamily && t("brandChanged", { brand: owner.displayName }),
-            leavesFamily && t("salesStayOpen"),
-            leavesFamily && t("brandKeeps", { brand: owner.displayName }),
-            owner.flagEnablePromoterCommission && t("promotersMayLose"),
+            "",
             values.flagPaymentDetails &&
               t("accountStays", { account: values.accountName || values.accountNumber || owner.displayName }),
+            owner.flagEnablePromoterCommission && t("promotersMayLose"),
+            leavesFamily && t("brandChanged", { brand: owner.displayName }),
+            leavesFamily && t("brandKeeps"),
           )
         }
       >

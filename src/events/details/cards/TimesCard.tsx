@@ -9,7 +9,6 @@ import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { EntryOnceNotice } from "../../EntryOnceNotice";
 import { EventDateFields } from "../../form/EventDateFields";
 import { DateField } from "../../form/fields";
-import { OtherHourNotice } from "../../form/OtherHourNotice";
 import { useEventFields } from "../../form/useEventFields";
 import { toFormClock } from "../../form/wall-clock";
 import { CurrencyField, TimezoneField } from "../../form/zone-and-currency";
@@ -24,9 +23,8 @@ export function TimesCard() {
   const { values } = useEventFields<DetailsValues>();
   const salesStartHint = useSalesStartHint(values.salesStartDate, saved.salesStartDate);
   const salesEndHint = useSalesEndHint(values.salesEndDate, { ...saved, ...values });
-  const dayOf = (time: string | undefined) => toFormClock(time).slice(0, 10);
-  const isOtherDay = (["startDate", "endDate"] as const).some(
-    (name) => !!saved[name] && !!values[name] && dayOf(values[name]) !== dayOf(saved[name]),
+  const isMoved = (["startDate", "endDate"] as const).some(
+    (name) => !!saved[name] && !!values[name] && toFormClock(values[name]) !== toFormClock(saved[name]),
   );
   return (
     <FormCard name="times" data-walkthrough="event-edit-times">
@@ -35,8 +33,7 @@ export function TimesCard() {
         isPlxEvent={isPlxEvent}
         labels={isOnlineEvent ? [t("onlineEventForm.eventStartDate"), t("onlineEventForm.eventEndDate")] : undefined}
       />
-      {isOtherDay && <output className="tw:text-sm tw:text-caution">{t("dates.otherDatesStay")}</output>}
-      <OtherHourNotice saved={saved.startDate} start={values.startDate} />
+      {isMoved && <output className="tw:text-sm tw:text-caution">{t("dates.otherDatesStay")}</output>}
       <EntryOnceNotice />
       <FieldRow>
         <DateField name="salesStartDate" label={t("dates.salesStartDate")} hint={salesStartHint} />

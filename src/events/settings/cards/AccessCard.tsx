@@ -24,7 +24,6 @@ function InvitationsOnlySwitch() {
       <SwitchField
         id={id}
         label={t("invitationsOnly")}
-        description={t("invitationsOnlyHint")}
         checked={value}
         onChange={async (_, isOn) => set(isOn && (await confirm(question)))}
       />

@@ -41,7 +41,7 @@ export function OptionsCard() {
         />
       </FieldRow>
       <ToggleField name="flagRefunds" label={t("eventSettings.refunds")} hint={t("eventSettings.refundsHint")} />
-      <ToggleField name="flagCarer" label={t("eventSettings.carer")} hint={t("eventSettings.carerHint")} />
+      <ToggleField name="flagCarer" label={t("eventSettings.carer")} />
       <ToggleField
         name="flagRequireOrderApproval"
         label={t("eventSettings.orderApproval")}

@@ -20,11 +20,11 @@ export function WalletPassesCard() {
   const hasDoorsFirst = !!hours && clockTime(startDate) - hours * HOUR > clockTime(checkInStart);
   return (
     <SettingsCard title={t("title")} icon="devices" data-walkthrough="event-settings-wallet-passes">
-      <ToggleField name="walletPassesEnabled" label={t("enabled")} hint={t("enabledHint")}>
+      <ToggleField name="walletPassesEnabled" label={t("enabled")}>
         <FieldRow>
           <ToggleField name="walletAppleEnabled" label={t("apple")} />
           <ToggleField name="walletGoogleEnabled" label={t("google")} />
-          <ToggleField name="walletPassAutoUpdate" label={t("autoUpdate")} hint={t("autoUpdateHint")} />
+          <ToggleField name="walletPassAutoUpdate" label={t("autoUpdate")} />
           <ToggleField name="walletRotatingBarcode" label={t("rotating")} hint={t("rotatingHint")} />
           <TextField name="walletPassLinkLabel" label={t("linkLabel")} hint={t("linkLabelHint")} />
           <TextField name="walletPassLinkUrl" type="url" label={t("linkUrl")} placeholder="https://" />
