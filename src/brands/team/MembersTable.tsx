@@ -4,6 +4,7 @@ import type { RefreshTarget } from "@/kernel/cache/refresh";
 import { asListed } from "@/kernel/form/as-listed";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
+import { useFormat } from "@/kernel/format/useFormat";
 import { useListAddress } from "@/kernel/lists/useListAddress";
 import { Badge } from "@/kit/badges/Badge";
 import { OverlayTrigger } from "@/kit/popups/OverlayTrigger";
@@ -44,6 +45,7 @@ interface MembersTableProps {
 export function MembersTable({ team, members, rules, commissionTenant, hasCards }: MembersTableProps) {
   const { t, say, roleLabel } = useTeamTexts(team.scope);
   const { t: common } = useTranslation();
+  const format = useFormat();
   const { filters, setFilters, filterBar } = useListAddress({ filters: { role: "" } }).controls;
   const [edited, setEdited] = useState<Member>();
   const [promoter, setPromoter] = useState<Member>();
@@ -61,13 +63,16 @@ export function MembersTable({ team, members, rules, commissionTenant, hasCards 
     const isPromoter = member.role === "promoter";
     const role = staysBy && roleLabel(staysBy.role);
     const staysManager = isManager(staysBy?.role);
+    const toStop = [
+      hasCards && t("removeStopOf.cards"),
+      !staysManager && t("removeStopOf.salesReports"),
+      isManager(member.role) && !staysManager && t("removeStopOf.webhooks"),
+    ].filter((thing) => typeof thing === "string");
     return sentenceList(
       say("removeQuestion", { ...member, name: member.name || member.email }),
       staysBy && (staysBy.scope === "tour" ? t("staysByTour", { role }) : say("staysByBrand", { role })),
       !isPromoter && t("removeHandOver"),
-      hasCards && !isPromoter && t("cardsStay"),
-      !isPromoter && !staysManager && t("salesReportsStay"),
-      isManager(member.role) && !staysManager && t("webhooksStay"),
+      !isPromoter && toStop.length > 0 && t("removeStop", { things: format.and(toStop) }),
       isPromoter && (commissionTenant || team.scope === "tour") && !staysBy && t("promoterLinkStays"),
     );
   }

@@ -185,14 +185,18 @@ test("whoever removes an admin is asked to end their webhooks and sales reports,
   const place = { scope: "event", scopeId: "101", role: "admin", enabled: true } as const;
   permissions(world).create({ ...place, userId: USERS.admin.id });
   const { user } = await openScreen("/event/101/team", { world });
-  async function asksToEnd(name: string) {
+  async function lastLineAbout(name: string) {
     await act(user, name, "Remove");
-    const { textContent } = await findDialog();
+    const line = within(await findDialog())
+      .getAllByRole("listitem")
+      .at(-1);
     await press("Cancel");
-    return ["If they get sales report emails,", "Delete the webhooks"].map((text) => textContent.includes(text));
+    return line?.textContent;
   }
-  expect(await asksToEnd("Ewan Price")).toEqual([true, true]);
-  expect(await asksToEnd("Tobias Okafor")).toEqual([false, false]);
+  expect(await lastLineAbout("Ewan Price")).toBe(
+    "Stop these yourself, if they have any: sales report emails and webhooks.",
+  );
+  expect(await lastLineAbout("Tobias Okafor")).toBe("Hand over their open tasks and approvals.");
 });
 
 test("an event's own people stand before those of its tour and brand, each by role", () => {

@@ -44,10 +44,7 @@ test("60 passes are issued up to the quota of their group, and the other 8 once 
 test("whoever deletes an organisation's group reads what that takes from its page", async () => {
   const { world, user } = await openScreen(`${PASSES}?view=groups`);
   const [group] = passGroups(world).all(({ name }) => name === "Quayside Security");
-  for (const text of [
-    /^Its people keep their passes, but their organisation no longer sees them/,
-    /^Its passes stay/,
-  ]) {
+  for (const text of [/^Its people keep their passes: .* It no longer sees them/, /^Its passes stay/]) {
     await press("More actions: Quayside Security");
     await user.click(await screen.findByRole("menuitem", { name: "Delete" }));
     within(await findDialog()).getByText(text);

@@ -37,8 +37,7 @@ export function useHoldActions() {
           <p>
             {sentences(
               t("holds.decision.release.explain", namesOf(hold)),
-              t("holds.decision.release.tell", namesOf(hold)),
-              hold.rank > 1 && t("holds.decision.release.tellChallenged"),
+              t(`holds.decision.release.${hold.rank > 1 ? "tellBoth" : "tell"}`, namesOf(hold)),
             )}
           </p>
           <p className="tw:mt-2">{t("holds.decision.release.warning")}</p>

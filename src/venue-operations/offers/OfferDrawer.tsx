@@ -83,7 +83,7 @@ function ActStaysNote({ eventId, offerId }: { eventId: string; offerId: string }
   return (
     <Callout iconName="warning">
       <Link to={listed} className="tw:link">
-        {t("offers.withdrawAct")}
+        {t("offers.actStays")}
       </Link>
     </Callout>
   );

@@ -63,12 +63,7 @@ export function useOfferActions() {
         return {
           title: t("offers.withdrawTitle", { performer }),
           message: isAgreed(offer)
-            ? sentences(
-                t("offers.withdrawAgreed"),
-                offer.eventId && t("offers.withdrawContract"),
-                offer.spaceId && t("offers.withdrawSpace"),
-                offer.eventId && t("offers.withdrawAct"),
-              )
+            ? sentences(t("offers.withdrawAgreed"), !!(offer.eventId || offer.spaceId) && t("offers.withdrawRest"))
             : t(offer.status === "draft" ? "offers.withdrawDraft" : "offers.withdrawBody"),
           confirmLabel: t("offers.actions.withdraw"),
           tone: "danger",
