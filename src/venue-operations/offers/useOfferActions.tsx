@@ -45,11 +45,11 @@ export function useOfferActions() {
         return {
           title: t("offers.sendTitle", { performer }),
           message: (
-            <>
+            <div className="tw:flex tw:flex-col tw:gap-3">
               <EventCancelledNotice eventId={offer.eventId} />
               <p>{email ? t("offers.sendTo", { email }) : t("offers.sendYourself")}</p>
               <OfferSpaceNotice brandId={brandId} offerId={offer.id} />
-            </>
+            </div>
           ),
           confirmLabel: t("offers.actions.send"),
         };
