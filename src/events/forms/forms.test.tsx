@@ -3,6 +3,7 @@ import { expect, test, vi } from "vitest";
 import { apiClient } from "@/kernel/api/api-client";
 import { fill, findDialog, openScreen, press, rowOf } from "@/test/screen";
 import { forms, submissions } from "../../../local-api/events/forms/records.ts";
+import { emailTemplates } from "../../../local-api/messaging/email-templates.ts";
 import { World } from "../../../local-api/world.ts";
 
 test("a starter's link opens the editor, and a problem in a folded question on another step is brought forward", async () => {
@@ -111,9 +112,10 @@ test("an answer stays open when a decision takes it out of the filter, and a fai
 test.each([
   [{ approvedEmailTemplateId: "gone" }, /^The email chosen for this form was deleted/],
   [{ approvedEmailTemplateId: "gone", declinedEmailTemplateId: "1011" }, /^Accept: The email chosen/],
-  [{ approvedEmailTemplateId: "1011" }, /^Accepting or declining sends the email/],
+  [{ approvedEmailTemplateId: "1010", declinedEmailTemplateId: "1011" }, /^Accepting or declining sends the email/],
 ])("whoever decides on an answer reads whether its email %j still goes out", async (emails, words) => {
   const world = new World();
+  emailTemplates(world).change("1010", { eventId: null });
   forms(world).change("1", emails);
   const { user } = await openScreen("/event/101/forms?answers=1", { world });
   await user.click(await screen.findByText(submissions(world).all().at(-1)!.answers.full_name!));

@@ -226,7 +226,6 @@ export function AnswersView({ eventId, form, onGuestTickets, onInvite }: Answers
       </LoadState>
       {viewed && (
         <SubmissionPanel
-          eventId={eventId}
           form={form}
           submission={viewed}
           actions={actions}

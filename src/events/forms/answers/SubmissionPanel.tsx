@@ -1,4 +1,6 @@
+import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useFormat } from "@/kernel/format/useFormat";
 import { SecondaryActions, type Actions } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
@@ -9,7 +11,11 @@ import { TagsInput } from "@/kit/inputs/TagsInput";
 import { Callout } from "@/kit/status/Callout";
 import { labelled } from "@/kit/values/labelled";
 import { sentences } from "@/kit/values/sentences";
-import { useEventEmailTemplatesQuery } from "@/messaging/email-template-service";
+import {
+  emailTemplatesQuery,
+  useEventEmailTemplatesQuery,
+  type EmailTemplate,
+} from "@/messaging/email-template-service";
 import type { CustomerForm } from "../customer-form";
 import { isAnswerable, kindOf, type FormQuestion } from "../questions";
 import { formatAnswer, parseRepeatAnswers } from "./answer-texts";
@@ -18,7 +24,6 @@ import { nameOf, type Submission, type SubmissionFile } from "./submissions";
 import type { SubmissionActions } from "./useSubmissionActions";
 
 interface SubmissionPanelProps extends Pick<RecordPanelProps, "steps" | "onClose"> {
-  eventId: string;
   form: CustomerForm;
   submission: Submission;
   actions: SubmissionActions;
@@ -27,22 +32,29 @@ interface SubmissionPanelProps extends Pick<RecordPanelProps, "steps" | "onClose
 }
 
 /** What a decision sends: an email that was chosen for the form may have been deleted since. */
-function useWhatIsSent(eventId: string, { approvedEmailTemplateId, declinedEmailTemplateId }: CustomerForm): string {
+function useWhatIsSent({ approvedEmailTemplateId, declinedEmailTemplateId }: CustomerForm): string {
   const { t } = useTranslation("eventForms", { keyPrefix: "answers" });
-  const { data: templates } = useEventEmailTemplatesQuery(eventId);
-  const chosen = Object.entries({ accept: approvedEmailTemplateId, decline: declinedEmailTemplateId }).filter(
-    ([, id]) => id,
-  );
-  const deleted = chosen.filter(([, id]) => templates && !templates.some((each) => each.id === id));
-  if (!deleted.length) return t("decisionEmail");
-  return deleted.length === chosen.length ? t("emailDeleted") : labelled(t(deleted[0]![0]), t("emailDeleted"));
+  const event = useOpenEvent();
+  const chosen = Object.entries({ accept: approvedEmailTemplateId, decline: declinedEmailTemplateId });
+  const lacking = (templates: EmailTemplate[] | undefined) =>
+    chosen.filter(([, id]) => id && templates && !templates.some((each) => each.id === id));
+  const own = useEventEmailTemplatesQuery(event.id).data;
+  // One that was chosen may be for all events by now.
+  const ofBrand = useQuery({
+    ...emailTemplatesQuery({ type: "brand", id: event.owner.id }),
+    enabled: lacking(own).length > 0,
+  }).data;
+  const [deleted, other] = lacking(own && ofBrand && [...own, ...ofBrand]);
+  if (!deleted) return t("decisionEmail");
+  const isOnly = other || chosen.some(([, id]) => !id);
+  return isOnly ? t("emailDeleted") : labelled(t(deleted[0]), t("emailDeleted"));
 }
 
 /** All that one person has sent. */
-export function SubmissionPanel({ eventId, form, submission, actions, more, ...panel }: SubmissionPanelProps) {
+export function SubmissionPanel({ form, submission, actions, more, ...panel }: SubmissionPanelProps) {
   const { t } = useTranslation("eventForms", { keyPrefix: "answers" });
   const format = useFormat();
-  const whatIsSent = useWhatIsSent(eventId, form);
+  const whatIsSent = useWhatIsSent(form);
   const { id, status, answers, files, routing, createdAt, changedAt } = submission;
   const { setStatus, setTags, openFile } = actions;
   const questions = form.fields.filter((each) => isAnswerable(each) || kindOf(each) === "repeat");

@@ -12,7 +12,6 @@ import { LoadState } from "@/kit/status/LoadState";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { Pagination } from "@/kit/table/Pagination";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
-import { sentences } from "@/kit/values/sentences";
 import { useMessagingPaths } from "../design-editor-slot";
 import type { MessagingTemplate } from "../messaging-records";
 import { MessagingHubLayout } from "../MessagingHubLayout";
@@ -60,10 +59,9 @@ export function TemplatesPage({ brandId }: { brandId: string }) {
     ...shared,
     write: ({ id, version }: MessagingTemplate, attempt) =>
       apiClient.delete(templatePath(brandId, id), { ...attempt, params: { version } }),
-    confirm: ({ name, channel, event: own }) => ({
+    confirm: ({ name }) => ({
       title: t("deleteTitle"),
-      // They send only emails of their event's own.
-      message: sentences(t("deleteMessage", { name }), channel === "email" && own && t("deleteInUse")),
+      message: t("deleteMessage", { name }),
       confirmLabel: t("delete"),
       tone: "danger",
     }),
