@@ -10,7 +10,7 @@ import { World } from "../../../local-api/world.ts";
 import { membersOf, withJustInvited } from "./team-rules";
 import type { Invitation, Person } from "../team-service";
 
-async function act(user: UserEvent, row: string, action: string) {
+async function act(user: Pick<UserEvent, "click">, row: string, action: string) {
   await press(/More actions/i, await rowOf(row));
   await user.click(await screen.findByRole("menuitem", { name: action }));
 }
@@ -165,18 +165,20 @@ test("whoever removes a promoter reads what they stay as, or that their link ear
   const world = new World();
   world.brands.change("10", { flagEnablePromoterCommission: true });
   for (const id of [USERS.curator.id, "62"]) joinTeam(world, id, "event", "101", "promoter");
-  const { user } = await openScreen("/event/101/team", { world });
+  joinTeam(world, "62", "tour", "20", "promoter");
   async function questionAbout(name: string) {
-    await act(user, name, "Remove");
+    await act(userEvent, name, "Remove");
     const dialog = within(await findDialog());
     const lines = dialog.getAllByRole("listitem").map(({ textContent }) => textContent);
     await press("Cancel");
     return lines;
   }
+  await openScreen("/event/101/team", { world });
   expect(await questionAbout("Amara Diallo")).toEqual(["They stay on it as Curator, through the brand's team."]);
-  expect(await questionAbout("Ewan Price")).toEqual([
-    "Their link still sells, but earns them nothing more where they're on no team. Let them know.",
-  ]);
+  const earnsNothing = "Their link still sells, but earns them nothing more where they're on no team. Let them know.";
+  expect(await questionAbout("Ewan Price")).toEqual([earnsNothing]);
+  await openScreen("/tour/20/team?search=ewan", { world });
+  expect(await questionAbout("Ewan Price")).toEqual([earnsNothing]);
 });
 
 test("whoever removes an admin is asked to end their webhooks and sales reports, unless they go on running the event", async () => {
@@ -197,6 +199,11 @@ test("whoever removes an admin is asked to end their webhooks and sales reports,
     "Stop these yourself, if they have any: sales report emails and webhooks.",
   );
   expect(await lastLineAbout("Tobias Okafor")).toBe("Hand over their open tasks and approvals.");
+
+  await act(user, "Ewan Price", "Edit");
+  expect(screen.queryByText(/^Delete the webhooks/)).toBeNull();
+  await user.click(await screen.findByRole("radio", { name: /^Door Staff/ }));
+  screen.getByText(/^Delete the webhooks that they added/);
 });
 
 test("an event's own people stand before those of its tour and brand, each by role", () => {
