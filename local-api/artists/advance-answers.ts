@@ -15,7 +15,7 @@ import {
 } from "./advance-writes.ts";
 import { advances, nextId, performanceOf } from "./advances.ts";
 import type { AdvanceRow, AdvanceSection, Answer, Person, Source } from "./advances.ts";
-import { artists } from "./artists.ts";
+import { artists, isOneContact } from "./artists.ts";
 import { keepFile, takeDocument } from "./document-files.ts";
 import { factsIn } from "./paper-reader.ts";
 
@@ -182,14 +182,22 @@ export function proposeRider(world: World, row: AdvanceRow, filename: string, te
 
 /** The same act's advance at an earlier event of the brand. */
 export function lastTimeOf(world: World, row: AdvanceRow): AdvanceRow | undefined {
-  const nameOf = (each: AdvanceRow) => artists(world).find(each.talent_booking_id)?.display_name;
+  const act = artists(world).find(row.talent_booking_id);
+  const isTheirs = ({ talent_booking_id: id }: AdvanceRow) => {
+    const other = artists(world).find(id);
+    return (
+      !!act &&
+      other?.display_name === act.display_name &&
+      isOneContact(other.primary_contact_email, act.primary_contact_email)
+    );
+  };
   const ownerOf = ({ eventId }: AdvanceRow) => world.events.find(eventId)?.ownerId;
   return advances(world)
     .all(
       (other) =>
         other.eventId !== row.eventId &&
         ownerOf(other) === ownerOf(row) &&
-        nameOf(other) === nameOf(row) &&
+        isTheirs(other) &&
         performanceOf(world, other) < performanceOf(world, row),
     )
     .at(-1);

@@ -64,16 +64,16 @@ whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
     amend(world, "talent_booking", after, { deposit_amount_cents: fee }, user);
 });
 
-/**
- * Whether an act that was taken off has been booked again by this booking, which then has what was agreed with it. Two
- * can have one name, and then have different contacts.
- */
+/** Two acts can have one name, and then have different contacts. */
+export const isOneContact = (...emails: (string | null)[]): boolean =>
+  new Set(emails.flatMap((email) => email?.toLowerCase() || [])).size < 2;
+
+/** Whether an act that was taken off has been booked again by this booking, which then has what was agreed with it. */
 export function isBookedAgain(world: World, gone: ArtistRow, act: ArtistRow): boolean {
   if (act.display_name !== gone.display_name) return false;
   const removedAt = versionsOf(world, "talent_booking", gone).at(-1)!.at;
   const asMade = (versionsOf(world, "talent_booking", act)[0]?.record as ArtistRow | undefined) ?? act;
-  const contacts = [gone, asMade].flatMap(({ primary_contact_email: email }) => email?.toLowerCase() || []);
-  return act.created_at >= removedAt && new Set(contacts).size < 2;
+  return act.created_at >= removedAt && isOneContact(gone.primary_contact_email, asMade.primary_contact_email);
 }
 
 export const restOf = (act: ArtistRow) => Math.max(act.fee_amount_cents - act.deposit_amount_cents, 0);

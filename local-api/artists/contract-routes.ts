@@ -24,13 +24,13 @@ import {
   draftFor,
   emailLink,
   hasContract,
-  hasLostItsOffer,
   htmlOf,
   remindedNow,
   sendContract,
   signedCopyOf,
   step,
   stopLinksOf,
+  whyOff,
   type ContractRow,
 } from "./contracts.ts";
 import { isPaid } from "./payables.ts";
@@ -115,8 +115,8 @@ export function addContractRoutes(api: Api): void {
   addAction("send", (row, { sent, user }) => sendContract(world, row, user, sent.message), undefined, bodyOf);
   const remind = (row: ContractRow, { user }: Asked) => {
     if (row.status !== "sent") throw new Refusal(409, "This contract no longer waits for them");
-    if (hasLostItsOffer(world, row))
-      throw new Refusal(422, "The offer to them no longer stands. Cancel this contract.");
+    const reason = whyOff(world, row);
+    if (reason) throw new Refusal(422, reason);
     emailLink(world, row, "Your contract is waiting for your signature");
     return remindedNow(world, row, user);
   };

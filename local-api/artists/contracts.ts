@@ -8,6 +8,7 @@ import { endAfterEvent, links, makeLink, stateOfLink, stopLink } from "../portal
 import { toDecimal } from "../sales/figures.ts";
 import { tradeFees, type TradeFeeRow, type TraderRow } from "../site/traders.ts";
 import { table } from "../table.ts";
+import { isCancelled } from "../tickets/inventory.ts";
 import { fromApiTime, toApiDay, toApiTime } from "../times.ts";
 import { dealSummary, offerTo, type OfferRow } from "../venue-operations/offers.ts";
 import { versionsOf, whenChanged } from "../workspace/changes.ts";
@@ -146,6 +147,9 @@ for (const [kind, of] of [
   ["organisation", "organisation_id"],
 ] as const)
   whenChanged<Named>(kind, (world, { before, after }, user) => {
+    if (before && !after)
+      for (const row of contracts(world).all((each) => each[of] === Number(before.id) && each.status === "sent"))
+        stopLinksOf(world, row);
     for (const row of contracts(world).all(({ eventId, status }) => eventId === after?.eventId && status === "draft")) {
       const name = row[of] === Number(after!.id) && renamed(row, nameIn(before), nameIn(after));
       const changes = { ...name, ...contactsNow(world, row) };
@@ -482,9 +486,14 @@ export function stopSigning(world: World, eventId: string, actId?: string): void
   for (const row of contracts(world).all(isOff)) stopLinksOf(world, row);
 }
 
-/** It was sent for an offer that has been withdrawn since. */
-export const hasLostItsOffer = (world: World, row: ContractRow): boolean =>
-  !linksOf(world, row).length && offerTo(world, row.talent_booking_id)?.status === "withdrawn";
+/** Why nobody is to sign what was sent, once its links were stopped. */
+export function whyOff(world: World, row: ContractRow): string | undefined {
+  if (linksOf(world, row).length) return undefined;
+  if (isCancelled(world.events.find(row.eventId)!)) return "This event is cancelled.";
+  if (!partyOf(world, row)) return "They are no longer on the event. Cancel this contract.";
+  const isWithdrawn = offerTo(world, row.talent_booking_id)?.status === "withdrawn";
+  return isWithdrawn ? "The offer to them no longer stands. Cancel this contract." : undefined;
+}
 
 const turnedAway = table<{ id: string }>();
 

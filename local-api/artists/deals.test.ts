@@ -62,6 +62,18 @@ it("has nobody sign for an event that is cancelled, and leaves them what they ha
   const answer = { signer_name: "Liv Aasen", agree: true, consent_text: "I agree" };
   expect((await other.post("links/contract/demo/sign", answer)).status).toBe(410);
   expect(contracts(other.world).find("4")!.status).toBe("sent");
+  expect((await other.post("event/101/contracts/4/remind")).status).toBe(422);
+});
+
+it("has nobody sign for an act that was taken off, until it is booked again", async () => {
+  const { world, get, post, delete: remove } = signIn();
+  const { display_name } = artists(world).find("4")!;
+  await get("event/101/contracts");
+  await remove("event/101/talent-bookings/4");
+  expect((await get("links/contract/demo")).status).toBe(410);
+  expect((await post("event/101/contracts/4/remind")).status).toBe(422);
+  await post("event/101/talent-bookings", { display_name });
+  expect((await post("event/101/contracts/4/remind")).status).toBe(200);
 });
 
 it("shows whoever has taken over a booking no contract with somebody else", async () => {

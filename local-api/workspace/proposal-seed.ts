@@ -1,6 +1,6 @@
 import { advances } from "../artists/advances.ts";
 import { artists } from "../artists/artists.ts";
-import { CONTRACT, contracts, hasLostItsOffer, remindedNow } from "../artists/contracts.ts";
+import { CONTRACT, contracts, remindedNow, whyOff } from "../artists/contracts.ts";
 import { isPaid } from "../artists/payables.ts";
 import { dealsOf } from "../artists/seed-deals.ts";
 import { HOUR } from "../clock.ts";
@@ -40,7 +40,7 @@ export const seedProposals: Seed<Omit<ProposalRow, keyof WorkspaceRow>> = (world
       evidence: [act(singer), { label: `${singer.name} contract.pdf` }],
       stillHolds() {
         const contract = contracts(world).find(singer.actId);
-        return contract?.status === "sent" && !contract.reminded_at && !hasLostItsOffer(world, contract);
+        return contract?.status === "sent" && !contract.reminded_at && !whyOff(world, contract);
       },
       settle(user) {
         const contract = contracts(world).find(singer.actId)!;

@@ -173,6 +173,19 @@ test("an offer that was accepted by mistake is withdrawn: only what was paid sta
   expect((await post(`${PATH}/6/withdraw`)).status).toBe(422);
 });
 
+test("of two acts with one name, the one whose agent accepts an offer is owed it", async () => {
+  const { world, post } = signIn();
+  const agents = ["ann@agents.example", "tom@agents.example"];
+  for (const primary_contact_email of agents)
+    await post("event/101/talent-bookings", { display_name: "Ada Quill", primary_contact_email });
+  const show_date = toApiDay(+world.now() + 9 * DAY);
+  const terms = { performer_name: "Ada Quill", event_id: 101, guarantee_cents: 90_000, show_date };
+  const { data: offer } = await post(PATH, { ...terms, agent_email: agents[1] });
+  for (const step of ["send", "accept"]) await post(`${PATH}/${offer.id}/${step}`);
+  const booked = artists(world).all(({ display_name }) => display_name === "Ada Quill");
+  expect(booked.map(({ fee_amount_cents }) => fee_amount_cents)).toEqual([0, 90_000]);
+});
+
 test("nobody signs the contract of an offer that was withdrawn, unless the act has another one", async () => {
   const { world, post } = signIn();
   const act = {

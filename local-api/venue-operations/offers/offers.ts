@@ -2,7 +2,7 @@ import { isDeepStrictEqual } from "node:util";
 import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { showDateOf } from "../../artists/advances.ts";
-import { artistFields, artists, type ArtistRow } from "../../artists/artists.ts";
+import { artistFields, artists, isOneContact, type ArtistRow } from "../../artists/artists.ts";
 import { followDays, followShare, stopSigning } from "../../artists/contracts.ts";
 import { payablesAt } from "../../artists/payables.ts";
 import { isDayOf } from "../../events/event-rules.ts";
@@ -87,7 +87,9 @@ function actFor(world: World, offer: OfferRow): ArtistRow | undefined {
     const deals = agreed.filter(({ talent_booking_id }) => talent_booking_id === Number(act.id));
     return act.eventId === eventId && (!deals.length || deals.some((deal) => !areTwoShows(world, offer, deal)));
   });
-  const acts = free.filter(({ display_name }) => isTheirs(display_name));
+  const named = free.filter(({ display_name }) => isTheirs(display_name));
+  const ofAgent = named.filter((act) => isOneContact(act.primary_contact_email, offer.agent_email));
+  const acts = ofAgent.length ? ofAgent : named;
   return (
     free.find(({ id }) => id === String(offer.talent_booking_id)) ??
     acts.find(({ id }) => isOnDay(offer, showDateOf(world, { eventId, talent_booking_id: Number(id) }))) ??
