@@ -108,6 +108,17 @@ it.each([
   },
 );
 
+it("keeps what is agreed with an act, whose row in the file is from an earlier event", () => {
+  const bo = { ...person("1", "Bo"), date: "2099-01-09", performanceFeeAmount: "900", performanceFeeCurrency: "EUR" };
+  const terms = "2098-01-09,21:30,GBP,650,325,2097-12-01,6";
+  const file = CSV_READERS["talent-bookings"]!(
+    `Name,Date,Set time,Fee currency,Fee amount,Deposit amount,Deposit due date,Guest list\nBo,${terms}\nIda,${terms}`,
+  );
+  const [known, added] = planImport([bo], file, "talent_bookings", TO_COME).steps;
+  expect(known!.changes).toEqual({ guestList: 6 });
+  expect(added!.changes).toMatchObject({ date: "", performanceFeeAmount: 0, depositDueDate: "", guestList: 6 });
+});
+
 it("adds nobody as having worked at an event that is still to come", () => {
   const file = CSV_READERS.volunteers!(
     "Full name,Status,Shifts completed,Hours total\nAda,Completed,3,12\nBo,Accepted,,",

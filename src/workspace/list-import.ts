@@ -75,7 +75,7 @@ export function planImport(rows: readonly Row[], file: CsvFile, list: string, ev
     const names = [record, keys.every((key) => entry[key]) && keysIn(given, row) + timesIn(given, row)].filter(Boolean);
     const said = record ? differences(record, inItsCurrency(record, row, list)) : entry;
     const outdated = outdatedColumns(row, !record, list, event).filter(
-      ({ field, fallback }) => field in said && said[field] !== fallback,
+      ({ field, fallback }) => field in said && (record || said[field] !== fallback),
     );
     const changes = { ...said };
     for (const { field, fallback } of outdated)
@@ -103,11 +103,21 @@ function inItsCurrency(record: Row, { given, currency }: CsvRow, list: string): 
 
 /** When somebody stays or plays. */
 const PRESENCE = ["checkInDate", "checkOutDate", "date"];
+/** What was agreed for that time. */
+const TERMS = [
+  "setTime",
+  "setDuration",
+  "performanceFeeAmount",
+  "depositAmount",
+  "depositDueDate",
+  "balanceAmount",
+  "balanceDueDate",
+];
 const WORK = ["status", "shiftsPlannedCount", "shiftsCompletedCount", "hoursTotal"];
 
 /**
- * The columns in which the row speaks of an earlier event: of a stay that ended months before this one begins, or of what
- * somebody new has worked before it is over.
+ * The columns in which the row speaks of an earlier event: of a stay that ended months before this one begins, with what
+ * was agreed for it, or of what somebody new has worked before it is over.
  */
 function outdatedColumns({ given, entry }: CsvRow, isNew: boolean, list: string, event?: Dated) {
   if (!event || isEventPast(event)) return [];
@@ -115,7 +125,8 @@ function outdatedColumns({ given, entry }: CsvRow, isNew: boolean, list: string,
   const days = PRESENCE.map((field) => String(given[field] ?? "")).filter((day) => /^\d{4}-\d\d-\d\d$/.test(day));
   const wasEarlier = days.length > 0 && days.every((day) => day < monthsBefore);
   const hasWorked = isNew && ["completed", "no_show"].includes(String(entry.status));
-  const fields = [...(wasEarlier ? PRESENCE : []), ...(hasWorked ? WORK : [])];
+  const currency = isNew ? [] : ["performanceFeeCurrency"];
+  const fields = [...(wasEarlier ? [...PRESENCE, ...TERMS, ...currency] : []), ...(hasWorked ? WORK : [])];
   return CSV_COLUMNS[list]!.filter(({ field }) => fields.includes(field));
 }
 

@@ -136,9 +136,18 @@ export const apiClient = clientOf("user");
  */
 export const linkClient = clientOf("link");
 
+/** Whose each session is, while that is being asked: a page may have many requests refused at once. */
+const asked = new Map<string | null, Promise<unknown>>();
+
 /** A 401 may also mean that the user may not do just this. A session that has ended can't even tell whose it is. */
 export async function dropEndedSession(sent: Headers): Promise<void> {
-  if (sent.get(SESSION_COOKIE) !== getCookie(SESSION_COOKIE)) return;
-  const answer: unknown = await apiClient.get("auth", { skipUnauthorizedRedirect: true }).catch((refusal) => refusal);
-  if (failureStatus(answer) === 401) dropRefusedSession(sent);
+  const session = sent.get(SESSION_COOKIE);
+  if (session !== getCookie(SESSION_COOKIE)) return;
+  const ask = () =>
+    apiClient
+      .get("auth", { skipUnauthorizedRedirect: true })
+      .catch((refusal: unknown) => refusal)
+      .finally(() => asked.delete(session));
+  if (!asked.has(session)) asked.set(session, ask());
+  if (failureStatus(await asked.get(session)) === 401) dropRefusedSession(sent);
 }

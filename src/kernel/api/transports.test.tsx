@@ -173,8 +173,9 @@ test("a 401 to one request alone ends no session, and isn't told as its end", as
   server.mockImplementation(async (address) =>
     address === "/api/auth" ? Response.json({ data: {} }) : Response.json({ message: "Unauthorized" }, { status: 401 }),
   );
-  const failure = await failureOf(apiClient.get("tasks/my"));
+  const [failure] = await Promise.all(["tasks/my", "tasks/all"].map((path) => failureOf(apiClient.get(path))));
   expect(getCookie(SESSION_COOKIE)).toBe("s1");
+  expect(server.mock.calls.filter(([address]) => address === "/api/auth")).toHaveLength(1);
   expect(failureMessage(failure)).not.toMatch(/expired/);
 });
 
