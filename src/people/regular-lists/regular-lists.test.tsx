@@ -34,7 +34,7 @@ test("a list is scheduled, e-mailed when it is due, and downloaded from the e-ma
   await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
   const [{ data }] = vi.mocked(saveDownload).mock.lastCall!;
   expect(await data.text()).toMatch(
-    /^\ufeffHotel,Room,Name,Arrives,Leaves,People,Rooms,Notes\r\nMooring House Hotel,,Aidan Byrne,/,
+    /^\ufeffHotel,Group,Room,Name,Arrives,Leaves,People,Rooms,Notes\r\nMooring House Hotel,,,Aidan Byrne,/,
   );
 });
 
