@@ -1,7 +1,7 @@
 import { Refusal } from "../answers.ts";
 import { advanceOfHolder, partyFoodOf } from "../artists/advances.ts";
 import { eventDayAt } from "../artists/programme.ts";
-import { foodNeedsOf } from "../people/food-needs.ts";
+import { foodNeedsOf, latestFoodNeedsOf } from "../people/food-needs.ts";
 import { lacksInduction } from "../people/inductions-done.ts";
 import type { PersonRef } from "../people/person-ref.ts";
 import { passes, passGroups, passTypes, zones } from "../people/passes.ts";
@@ -77,14 +77,15 @@ export function blockersOf(world: World, pass: PassRow) {
 }
 
 export function dietaryOf(world: World, pass: PassRow) {
-  const food = foodNeedsOf(world, holderOf(pass));
+  const holder = holderOf(pass);
+  const food = latestFoodNeedsOf(world, { ...holder, eventId: pass.eventId });
   const advance = advanceOfHolder(world, pass);
   return {
     needs: food?.needs ?? [],
     note: food?.note ?? null,
     party_note: (advance && partyFoodOf(world, advance)) || null,
     answered: !!food?.answered,
-    version: food?.version ?? 0,
+    version: foodNeedsOf(world, holder)?.version ?? 0,
   };
 }
 

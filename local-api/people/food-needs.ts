@@ -2,6 +2,7 @@ import { announce, forgetVersions } from "../workspace/changes.ts";
 import { amend, enter, noText, workspaceTable, type Seed } from "../workspace/collection.ts";
 import type { UserRow, World } from "../world.ts";
 import type { PersonRef } from "./person-ref.ts";
+import { identityOf } from "./person.ts";
 import { volunteers } from "./volunteers.ts";
 
 const foodNeedFields = {
@@ -36,6 +37,14 @@ const foodNeeds = workspaceTable(foodNeedFields, seedFoodNeeds);
 
 export const foodNeedsOf = (world: World, { person_kind, person_id }: PersonRef) =>
   foodNeeds(world).all((row) => row.person_kind === person_kind && row.person_id === person_id)[0];
+
+/** What somebody has said last, in any of the lists in which they stand. */
+export function latestFoodNeedsOf(world: World, person: PersonRef & { eventId: string }) {
+  const identity = identityOf(world, person);
+  return foodNeeds(world)
+    .all((row) => row.eventId === person.eventId && row.answered && identityOf(world, row) === identity)
+    .toSorted((one, other) => other.updated_at.localeCompare(one.updated_at))[0];
+}
 
 const WORDS: [need: string, said: RegExp][] = [
   ["vegetarian", /vegetari|veggie/i],

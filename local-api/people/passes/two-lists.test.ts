@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { signIn } from "../../test-client.ts";
-import { foodNeedsOf, recordFoodNeeds } from "../food-needs.ts";
+import { foodNeedsOf, forgetFoodNeeds, recordFoodNeeds } from "../food-needs.ts";
 import { linesAt } from "../hours/lines.ts";
 import { shiftOffers } from "../offers.ts";
 import { passes } from "../passes.ts";
@@ -39,6 +39,14 @@ test("whoever is in two lists has one pass and their food needs as long as they 
   for (const email of ["ivy@marsh.example", "Ivy@marsh.example", "another@marsh.example"])
     await post("event/101/crew", { name: "Ivy Marsh", email });
   expect(await offered("Ivy")).toBe(2);
+});
+
+test("the meal desk reads what somebody has told the kitchen, in whichever of two lists they have a pass", async () => {
+  const { world, get, inCrew } = await withKwameInCrew();
+  forgetFoodNeeds(world, kwame);
+  recordFoodNeeds(world, "101", inCrew, { note: "Nut allergy" });
+  const { matches } = (await get("event/101/desk/passes?search=Kwame")).data;
+  expect(matches).toMatchObject([{ dietary: { needs: ["nut_allergy"], answered: true, version: 0 } }]);
 });
 
 test("whoever is in two lists neither picks nor accepts a shift at the time of another, nor has both unflagged", async () => {
