@@ -6,7 +6,7 @@ import { hasEnded } from "../../events/event-day.ts";
 import { headerOfEvent } from "../../portals/links.ts";
 import { onceFor } from "../../request-keys.ts";
 import { isCancelled } from "../../tickets/inventory.ts";
-import { toIso } from "../../times.ts";
+import { fromApiTime, toIso } from "../../times.ts";
 import { enter } from "../../workspace/collection.ts";
 import type { World } from "../../world.ts";
 import { recordFoodNeeds } from "../food-needs.ts";
@@ -58,7 +58,7 @@ export function addVolunteerForm({ app, world }: Api): void {
     const at = world.events.find(programme.eventId)!;
     const isOpen =
       programme.state === "open" &&
-      !(programme.closes_at && programme.closes_at <= toIso(world.now())) &&
+      !(programme.closes_at && fromApiTime(programme.closes_at) <= +world.now()) &&
       !isCancelled(at) &&
       !hasEnded(world, at);
     const { organiser, event } = headerOfEvent(world, programme.eventId);
@@ -71,7 +71,8 @@ export function addVolunteerForm({ app, world }: Api): void {
     const { closes_at, roles, questions, eventId } = programme;
     const earlier = earlierAnswers(world, c.req.query("invitation"), eventId);
     // Its day is the one at the event.
-    const closesAt = closes_at && new TZDate(closes_at, world.events.find(eventId)!.timezone).toISOString();
+    const closesAt =
+      closes_at && new TZDate(fromApiTime(closes_at), world.events.find(eventId)!.timezone).toISOString();
     const form = { ...header, closes_at: closesAt, roles, questions, days: datesOf(world, eventId), earlier };
     return c.json({ data: { state: "open", form } });
   });

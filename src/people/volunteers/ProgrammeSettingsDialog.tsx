@@ -1,6 +1,6 @@
+import { fromZonedInputValue, toZonedInputValue } from "@/artists/event-clock";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
-import { formatZonedDateTime, momentInZone } from "@/kernel/format/zoned-time";
 import { DateField, NumberField, SelectField, TagsField } from "@/kit/form/fields";
 import { FieldRow } from "@/kit/form/Field";
 import { RowsField } from "@/kit/form/RowsField";
@@ -16,7 +16,7 @@ const NEW_REWARD: RewardRule = { key: "", label: "", shiftsNeeded: 3 };
 
 const draftOf = ({ state, closesAt, roles, questions, rewards, version }: Programme, zone: string) => ({
   state,
-  closesAt: closesAt ? formatZonedDateTime(zone, new Date(closesAt)).slice(0, 10) : "",
+  closesAt: toZonedInputValue(closesAt, zone).slice(0, 10),
   roles,
   questions: questions.map(({ options, ...question }): QuestionDraft => ({
     ...question,
@@ -55,7 +55,7 @@ export function ProgrammeSettingsDialog({ eventId, programme, onClose }: Program
       onSubmit={({ questions, closesAt, ...draft }) =>
         saveProgramme({
           ...draft,
-          closesAt: closesAt ? momentInZone(`${closesAt}T23:59:59`, zone).toISOString() : null,
+          closesAt: closesAt ? fromZonedInputValue(`${closesAt}T23:59:59`, zone) : null,
           questions: questions.map((question) => ({
             key: "",
             ...questionOf(question),

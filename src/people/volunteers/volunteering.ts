@@ -3,6 +3,7 @@ import { flag, id, list, number, optional, record, text, type Infer } from "@/ke
 import { listQuery, pagedQuery, recordQuery } from "@/kernel/cache/queries";
 import type { Event } from "@/kernel/events/event";
 import { isEventCancelled, isEventPast } from "@/kernel/events/event-time";
+import { parseUtc } from "@/kit/values/parse-utc";
 import { ApplicationQuestion } from "../volunteering-api";
 import { VolunteerDetails } from "../volunteers";
 
@@ -29,7 +30,7 @@ const Programme = record({
 });
 export type Programme = Infer<typeof Programme>;
 
-const isOver = ({ closesAt }: Programme): boolean => !!closesAt && Date.parse(closesAt) <= Date.now();
+const isOver = ({ closesAt }: Programme): boolean => !!closesAt && parseUtc(closesAt).getTime() <= Date.now();
 
 /** Whether it is too late for anybody to help. */
 export const needsNobody = (event: Event): boolean => isEventCancelled(event) || isEventPast(event);

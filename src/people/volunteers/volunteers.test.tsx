@@ -194,7 +194,7 @@ test("last year's volunteers are asked to apply again, once applications are ope
 
 test("applications that have closed by themselves can be opened again", async () => {
   const world = new World();
-  Object.assign(programmeOf(world, "101"), { closes_at: "2020-01-01T23:59:59Z" });
+  Object.assign(programmeOf(world, "101"), { closes_at: "2020-01-01 23:59:59" });
   await openScreen(VOLUNTEERS, { world });
   await screen.findByText("Applications are closed");
   await press("Open applications");
@@ -222,7 +222,7 @@ test("applications are open to the end of their last day where the event is", as
   };
   await fill({ "Closes after": "4/1/2031" }, await settings());
   await press("Save", await findDialog());
-  await waitFor(() => expect(programmeOf(world, "101").closes_at).toBe("2031-01-05T07:59:59.000Z"));
+  await waitFor(() => expect(programmeOf(world, "101").closes_at).toBe("2031-01-05 07:59:59"));
   expect(within(await settings()).getByLabelText("Closes after")).toHaveProperty("value", "4 Jan 2031");
 });
 

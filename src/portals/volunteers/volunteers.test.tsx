@@ -98,7 +98,7 @@ test.each([
 test("applications close on the event's own day, wherever it is read", async () => {
   const world = new World();
   world.events.find("101")!.timezone = "America/Los_Angeles";
-  programmeOf(world, "101").closes_at = "2090-08-01T06:59:59.000Z";
+  programmeOf(world, "101").closes_at = "2090-08-01 06:59:59";
   await openScreen(FORM, { as: "visitor", world });
   await screen.findByText(/^Applications close on \w+ 31 Jul\.$/);
 });

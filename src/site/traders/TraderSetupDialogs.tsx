@@ -1,8 +1,7 @@
-import { toZonedInputValue } from "@/artists/event-clock";
+import { fromZonedInputValue, toZonedInputValue } from "@/artists/event-clock";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { asListed } from "@/kernel/form/as-listed";
 import { changesOf } from "@/kernel/form/form-values";
-import { momentInZone } from "@/kernel/format/zoned-time";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { MoneyField } from "@/kernel/form/MoneyField";
 import { parse } from "@/kernel/api/record";
@@ -196,7 +195,6 @@ export function LoadInDialog({ eventId, slot, onClose }: DialogProps & { slot?: 
   const { t } = useVendorLabels();
   const { timezone, startDate } = useOpenEvent();
   const { addSlot, updateSlot } = useTraderSetupActions(eventId);
-  const toMoment = (clock: string) => momentInZone(clock, timezone || "UTC").toISOString();
   const valuesOf = ({ startsAt, endsAt, label, capacity }: LoadInSlot) => ({
     startsAt: toZonedInputValue(startsAt, timezone),
     endsAt: toZonedInputValue(endsAt, timezone),
@@ -205,8 +203,8 @@ export function LoadInDialog({ eventId, slot, onClose }: DialogProps & { slot?: 
   });
   const toBody = ({ startsAt, endsAt, label, capacity }: ReturnType<typeof valuesOf>) => ({
     label: label.trim() || null,
-    startsAt: toMoment(startsAt),
-    endsAt: toMoment(endsAt),
+    startsAt: fromZonedInputValue(startsAt, timezone) ?? "",
+    endsAt: fromZonedInputValue(endsAt, timezone) ?? "",
     capacity,
   });
   const slotsQuery = { ...traderSetupQuery(eventId), select: ({ loadInSlots }: TraderSetup) => loadInSlots };

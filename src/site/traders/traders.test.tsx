@@ -230,7 +230,7 @@ test("a load-in time that traders have booked gets another hour, and keeps its p
   await fill({ "How many traders": "6", Ends: ends_at.slice(0, 11).replace("T", " ") + "23:00" }, dialog);
   await press("Save", dialog);
   await waitFor(() => expect(screen.queryByRole("dialog", { name: "Edit load-in time" })).toBeNull());
-  expect(sent("load-in-slots")).toEqual([{ capacity: 6, ends_at: expect.stringMatching(/T2[23]:00/) }]);
+  expect(sent("load-in-slots")).toEqual([{ capacity: 6, ends_at: expect.stringMatching(/ 2[23]:00:00$/) }]);
   expect(loadInSlots(world).find(slot!.id)).toMatchObject({ starts_at, capacity: 6 });
 });
 
