@@ -108,11 +108,11 @@ it.each([
   },
 );
 
-it("keeps what is agreed with an act, whose row in the file is from an earlier event", () => {
+it.each(["2098-01-09", ""])("keeps what is agreed with an act, whose row is from an earlier event on '%s'", (date) => {
   const bo = { ...person("1", "Bo"), date: "2099-01-09", performanceFeeAmount: "900", performanceFeeCurrency: "EUR" };
-  const terms = "2098-01-09,21:30,GBP,650,325,2097-12-01,6";
+  const terms = `${date},21:30,GBP,650,325,2097-12-01,2098-01-09,6`;
   const file = CSV_READERS["talent-bookings"]!(
-    `Name,Date,Set time,Fee currency,Fee amount,Deposit amount,Deposit due date,Guest list\nBo,${terms}\nIda,${terms}`,
+    `Name,Date,Set time,Fee currency,Fee amount,Deposit amount,Deposit due date,Balance due date,Guest list\nBo,${terms}\nIda,${terms}`,
   );
   const [known, added] = planImport([bo], file, "talent_bookings", TO_COME).steps;
   expect(known!.changes).toEqual({ guestList: 6 });

@@ -74,7 +74,7 @@ export function planImport(rows: readonly Row[], file: CsvFile, list: string, ev
     // Two people may have one name, but not one email too.
     const names = [record, keys.every((key) => entry[key]) && keysIn(given, row) + timesIn(given, row)].filter(Boolean);
     const said = record ? differences(record, inItsCurrency(record, row, list)) : entry;
-    const outdated = outdatedColumns(row, !record, list, event).filter(
+    const outdated = outdatedColumns(row, record, list, event).filter(
       ({ field, fallback }) => field in said && (record || said[field] !== fallback),
     );
     const changes = { ...said };
@@ -119,13 +119,15 @@ const WORK = ["status", "shiftsPlannedCount", "shiftsCompletedCount", "hoursTota
  * The columns in which the row speaks of an earlier event: of a stay that ended months before this one begins, with what
  * was agreed for it, or of what somebody new has worked before it is over.
  */
-function outdatedColumns({ given, entry }: CsvRow, isNew: boolean, list: string, event?: Dated) {
+function outdatedColumns({ given, entry }: CsvRow, record: Row | undefined, list: string, event?: Dated) {
   if (!event || isEventPast(event)) return [];
   const monthsBefore = shiftClock((event.startDate ?? "").slice(0, 10), { days: -92 });
-  const days = PRESENCE.map((field) => String(given[field] ?? "")).filter((day) => /^\d{4}-\d\d-\d\d$/.test(day));
-  const wasEarlier = days.length > 0 && days.every((day) => day < monthsBefore);
-  const hasWorked = isNew && ["completed", "no_show"].includes(String(entry.status));
-  const currency = isNew ? [] : ["performanceFeeCurrency"];
+  // The rest of a fee is mostly due on the day of the show, which may have no date of its own yet.
+  const days = [...PRESENCE, "balanceDueDate"].filter((field) => /^\d{4}-\d\d-\d\d$/.test(String(given[field])));
+  const isEarlier = (field: string) => String(given[field]) < monthsBefore && given[field] !== record?.[field];
+  const wasEarlier = days.length > 0 && days.every(isEarlier);
+  const hasWorked = !record && ["completed", "no_show"].includes(String(entry.status));
+  const currency = record ? ["performanceFeeCurrency"] : [];
   const fields = [...(wasEarlier ? [...PRESENCE, ...TERMS, ...currency] : []), ...(hasWorked ? WORK : [])];
   return CSV_COLUMNS[list]!.filter(({ field }) => fields.includes(field));
 }
