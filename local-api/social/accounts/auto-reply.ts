@@ -22,7 +22,9 @@ export function aboutEvent(world: World, event: EventRow): string {
   return `${thanks} ${displayName} is on ${day} at ${placeOf(world, event)}.`;
 }
 
-export const asksForDayOrPlace = (text: string) => /\b(when|where|dates?|time|doors)\b/i.test(text);
+/** Whoever asks where their refund is asks for something else. */
+export const asksForDayOrPlace = (text: string) =>
+  /\b(when|where|dates?|time|doors)\b/i.test(text) && !/\b(my|refund|money)\b/i.test(text);
 
 /** What is answered, and whether nobody of the team need look at the message any more. */
 function answerFor(world: World, { inbox_settings, event_id }: AccountRow, question: string): [string, boolean] {

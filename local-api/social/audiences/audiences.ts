@@ -1,4 +1,5 @@
 import { DAY, HOUR, SECOND } from "../../clock.ts";
+import { toMinor } from "../../sales/figures.ts";
 import { table } from "../../table.ts";
 import { toApiTime } from "../../times.ts";
 import type { World } from "../../world.ts";
@@ -6,7 +7,7 @@ import { friendGroups, tierOf } from "../graph/friend-groups.ts";
 import type { Platform } from "../network/accounts.ts";
 import { comments } from "../network/comments.ts";
 import { conversations } from "../network/conversations.ts";
-import { fans, ordersOfFan, spentBy, type FanRow } from "../network/fans.ts";
+import { currencyOfFans, fans, ordersOfFan, spentBy, type FanRow } from "../network/fans.ts";
 import { posts } from "../network/posts.ts";
 
 /** Who belongs to an audience: all that is named has to hold. */
@@ -55,7 +56,7 @@ function membersOf(world: World, { brandId, platform, definition }: AudienceRow)
       (!purchase.no_purchase || !orders.length) &&
       (!purchase.has_purchased_event_id ||
         orders.some(({ eventId }) => eventId === String(purchase.has_purchased_event_id))) &&
-      spentBy(world, fan) >= (purchase.min_total_spend ?? 0) * 100
+      spentBy(world, fan) >= toMinor(purchase.min_total_spend ?? 0, currencyOfFans(world, fan.brandId))
     );
   });
 }

@@ -62,6 +62,7 @@ test("what a fan does moves the activity, the work, the conversation and the cou
 test.each<[text: string, settings: object, said: string, left: string, status?: string]>([
   ["When is it?", {}, "Winter Lights: Opening Night is on", "done"],
   ["I was charged twice. Please help!", {}, "Our team will get back to you", "open"],
+  ["Where is my refund?", {}, "Our team will get back to you", "open"],
   ["When is it?", {}, "Our team will get back to you", "open", "unpublished"],
   ["What is your door policy?", { concierge_widget_id: 1 }, "Our nights are for over-18s", "open"],
 ])("an account that answers by itself: %s %o", async (text, settings, said, left, status = "published") => {

@@ -34,6 +34,9 @@ test("only what was edited is sent", () => {
     fields: { photos: null, cover: null },
   });
   expect(sent("faqs", { excerpt: "Yes & no" }, ({ text }) => expect(text).toBe("<p>Yes &amp; no</p>"))).toEqual({});
+  expect(sent("external_events", {}, (values) => (values.fields.starts_at = "2027-02-01T20:00:00"))).toEqual({
+    fields: { starts_at: "2027-02-01 20:00:00" },
+  });
   expect(sent("faqs", { excerpt: "Yes" }, (values) => (values.text = "<p></p>"))).toEqual({
     excerpt: "",
     body: { html: null },

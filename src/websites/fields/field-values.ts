@@ -1,4 +1,5 @@
 import { htmlToText } from "@/kernel/format/text";
+import { asClock } from "@/kernel/format/wall-clock";
 import { blockFieldPatch, isTruthySetting, readBlockField, readToggleOn } from "../page/block-fields";
 import type { BlockContent, BlockFieldDef } from "../page/block-fields";
 import type { SitePhoto } from "../page/photos";
@@ -25,6 +26,7 @@ function toStored({ type }: BlockFieldDef, value: FieldValue | undefined): strin
   if (type === "toggle") return value ? "1" : "";
   if (type === "toggleOn") return value ? "" : "0";
   if (type === "richtext") return tidyRichText(String(value ?? ""));
+  if (type === "datetime") return asClock(String(value ?? ""));
   return String(value ?? "").trim();
 }
 

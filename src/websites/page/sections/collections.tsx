@@ -1,4 +1,5 @@
 import type { ReactNode } from "react";
+import { asClock } from "@/kernel/format/wall-clock";
 import { groupBy } from "@/kit/values/group-by";
 import type { SiteCollection, SiteCollectionItem } from "../../sites/site-records";
 import { ENTRY_LIMIT, readBlockField, readNumber } from "../block-fields";
@@ -36,7 +37,7 @@ function toEntry(item: SiteCollectionItem, { collectionType }: SiteCollection): 
 const byText = (textOf: (entry: Entry) => string) => (one: Entry, other: Entry) =>
   textOf(one).localeCompare(textOf(other));
 const timeRange = ({ get }: Entry) => [timeIn(get("starts_at")), timeIn(get("ends_at"))].filter(Boolean).join("–");
-const startOf = ({ get }: Entry) => get("starts_at");
+const startOf = ({ get }: Entry) => asClock(get("starts_at"));
 const dayOf = (entry: Entry) => entry.get("day") || dayIn(startOf(entry));
 const uniqueText = (parts: string[]) => [...new Set(parts.filter(Boolean))].join(" · ");
 
