@@ -22,7 +22,9 @@ export function dropReplans(world: World, { id, eventId }: JourneyRow): void {
     amend(world, "proposal", old, { status: "rejected" });
 }
 
-const OBSTACLES = ["driver_busy", "on_shift", "vehicle_busy", "too_few_seats", "too_many_bags"];
+/** Why a driver can't make a pickup. */
+export const ELSEWHERE = ["driver_busy", "on_shift"];
+const OBSTACLES = [...ELSEWHERE, "vehicle_busy", "too_few_seats", "too_many_bags"];
 
 /** Suggests a free driver for a pickup whose own can't make it. */
 export function proposeReplan(world: World, journey: JourneyRow): ProposalRow | undefined {
@@ -32,7 +34,7 @@ export function proposeReplan(world: World, journey: JourneyRow): ProposalRow | 
     warningsOn(world, trip.eventId, day, trip).some(
       ({ code, trip_keys }) => obstacles.includes(code) && trip_keys.includes(trip.id),
     );
-  if (!isStuck(journey, "driver_busy")) return undefined;
+  if (!isStuck(journey, ...ELSEWHERE)) return undefined;
   const vehicleOf = ({ vehicle_id }: { vehicle_id: number | null }) =>
     vehiclesAt(world, journey.eventId).find(({ id }) => id === String(vehicle_id))?.name ?? journey.pickup_vehicle;
   const isFree = (driver: ReturnType<typeof driversAt>[number]) =>
@@ -44,13 +46,13 @@ export function proposeReplan(world: World, journey: JourneyRow): ProposalRow | 
     kind: "transport_replan",
     action: REPLAN,
     title: `${free.name} drives ${journey.traveler_name} at ${pickupAt.slice(11, 16)}`,
-    summary: `${journey.pickup_driver_name} has another pickup at that time.`,
+    summary: `${journey.pickup_driver_name} is busy at that time.`,
     impact: "high",
     section: "travel",
     evidence: [{ label: journey.traveler_name, entity_kind: KIND, entity_id: Number(journey.id) }],
     stillHolds: () =>
       minutesBetween(clockAt(world.events.find(journey.eventId)!, world.now()), pickupAt) > 0 &&
-      isStuck(journey, "driver_busy") &&
+      isStuck(journey, ...ELSEWHERE) &&
       isFree(free),
     payload: {
       day,

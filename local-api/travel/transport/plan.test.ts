@@ -74,7 +74,7 @@ test("a driver from the crew keeps their pickups when their name is corrected, a
 });
 
 test("whoever fetches people and works on shifts can't do both at once", async () => {
-  const { world, get, patch } = signIn();
+  const { world, get, post, patch } = signIn();
   const [pickup] = travelReservations(world).all((row) => row.eventId === "101" && hasPickup(row));
   const steward = shifts(world).find("4")!;
   const day = steward.starts_at.slice(0, 10);
@@ -83,6 +83,7 @@ test("whoever fetches people and works on shifts can't do both at once", async (
   expect(await patch(`${path}/pickups/${pickup!.id}`, assigned)).toMatchObject({ body: { code: "plan_warnings" } });
   await patch(`${path}/pickups/${pickup!.id}`, { ...assigned, allow_warnings: true });
   expect((await get(`${path}?day=${day}`)).data.warnings).toContainEqual({ code: "on_shift", trip_keys: [pickup!.id] });
+  expect((await post(`${path}/replans`, { day })).data.proposal).not.toBeNull();
 
   await patch("event/101/shifts/places/7", { status: "removed" });
   const { data } = await get("event/101/shifts/4/candidates");

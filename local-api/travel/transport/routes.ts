@@ -15,7 +15,7 @@ import { onApproval } from "../../workspace/proposals.ts";
 import type { UserRow, World } from "../../world.ts";
 import { hasPickup, pickupTimeOf, travelReservations, untold, type JourneyRow } from "../reservations.ts";
 import { shareLinkOf } from "../share-links.ts";
-import { dropReplans, followFlights, moveFlight, proposeReplan, trackSoon } from "./flights.ts";
+import { dropReplans, ELSEWHERE, followFlights, moveFlight, proposeReplan, trackSoon } from "./flights.ts";
 import {
   drivingDays,
   groundDayOf,
@@ -232,7 +232,7 @@ function addPlannerRoutes({ app, world }: Api): void {
   app.post(`${base}/replans`, async (c) => {
     const event = eventFor(c, "event.edit");
     const { day } = await readAttributes<{ day: string }>(c);
-    const stuck = warningsOn(world, event.id, day).filter(({ code }) => code === "driver_busy");
+    const stuck = warningsOn(world, event.id, day).filter(({ code }) => ELSEWHERE.includes(code));
     const proposal = stuck
       .map(({ trip_keys }) => proposeReplan(world, travelReservations(world).find(trip_keys[0])!))
       .find((each) => each);

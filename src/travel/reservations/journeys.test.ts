@@ -104,6 +104,7 @@ test("only who has a number is told of a pickup, wherever the number stands", ()
 test.each([
   [{}, "none"],
   [{ pickupStatus: "needed" }, "watch"],
+  [{ pickupStatus: "assigned", driverDispatchStatus: "not_sent" }, "watch"],
   [{ visaStatus: "issue" }, "action_required"],
   [{ segments: [{ status: "cancelled" }] }, "action_required"],
   [{ segments: [{ status: "cancelled" }], status: "cancelled" }, "none"],

@@ -142,6 +142,7 @@ export function opsAlertOf(journey: TravelReservation): OpsAlert {
   if (isStuck) return "action_required";
   const isOpen =
     pickupStatus === "needed" ||
+    (pickupStatus === "assigned" && driverDispatchStatus === "not_sent") ||
     [passportStatus, visaStatus].some((paper) => ["needed", "requested", "pending"].includes(paper)) ||
     flights.includes("delayed");
   return isOpen ? "watch" : "none";

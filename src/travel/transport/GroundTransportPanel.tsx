@@ -104,7 +104,7 @@ export function GroundTransportPanel({ eventId, canManage }: GroundTransportPane
                 pickups={pickups}
                 actions={
                   canManage &&
-                  warnings.some(({ code }) => code === "driver_busy") && (
+                  warnings.some(({ code }) => /^(driver_busy|on_shift)$/.test(code)) && (
                     <Button
                       size="sm"
                       variant="tertiary"
