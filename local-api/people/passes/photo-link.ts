@@ -6,13 +6,12 @@ import { whenChanged } from "../../workspace/changes.ts";
 import { amend } from "../../workspace/collection.ts";
 import { passes, type PassRow } from "../passes.ts";
 import { isGivenAway } from "./issuing.ts";
-import { isHeld } from "./sources.ts";
 
 const SMALL_BYTES = 20_000;
 
-/** Whoever had the pass before adds no photo to it any more. */
+/** Whoever had the pass before adds no photo to it any more. One that is declined can come back. */
 whenChanged<PassRow>("pass", (world, { before, after }) => {
-  if (!before || (after && isHeld(after) && !isGivenAway(before, after))) return;
+  if (!before || (after && after.status !== "revoked" && !isGivenAway(before, after))) return;
   const isIts = ({ kind, subjectId }: LinkRow) => kind === "pass-photo" && subjectId === before.id;
   for (const link of links(world).all(isIts)) stopLink(world, link);
 });

@@ -22,9 +22,10 @@ test("a photo that is too small is kept with a warning, and one that fails leave
   expect(screen.queryByRole("alert")).toBeNull();
 });
 
-test("a link goes on working when a name is put right, and not once the pass is somebody else's", async () => {
-  const { patch, get } = signIn();
+test("a link goes on working when a name is put right or a decline undone, and not once the pass is somebody else's", async () => {
+  const { patch, post, get } = signIn();
   await patch("event/101/passes/22", { person_name: "Duncan Ree" });
+  for (const step of ["decline", "restore"]) await post(`event/101/passes/22/${step}`);
   expect(await get("links/pass-photo/demo")).toMatchObject({ status: 200 });
   await patch("event/101/passes/22", { person_name: "Leo Finch" });
   expect(await get("links/pass-photo/demo")).toMatchObject({ status: 410 });
