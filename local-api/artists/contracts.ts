@@ -518,6 +518,7 @@ export function emailLink(world: World, row: ContractRow, subject: string, messa
 /** From a draft to the other party's inbox. */
 export function sendContract(world: World, row: ContractRow, user: UserRow, message?: unknown): Partial<ContractRow> {
   if (row.status !== "draft") throw new Refusal(409, "This contract has already been sent");
+  if (!partyOf(world, row)) throw new Refusal(422, "They are no longer on the event. Cancel this contract.");
   if (placeholdersIn(row.clauses).length)
     throw new Refusal(422, "Enter the missing details first", { code: "needs_details" });
   emailLink(world, row, `${documentOf(world, row).organiser_name} has sent you a contract`, message);

@@ -72,8 +72,10 @@ it("has nobody sign for an act that was taken off, until it is booked again", as
   await remove("event/101/talent-bookings/4");
   expect((await get("links/contract/demo")).status).toBe(410);
   expect((await post("event/101/contracts/4/remind")).status).toBe(422);
+  const { data: draft } = await post("event/101/contracts/4/revise");
+  expect((await post(`event/101/contracts/${draft.id}/send`)).status).toBe(422);
   await post("event/101/talent-bookings", { display_name });
-  expect((await post("event/101/contracts/4/remind")).status).toBe(200);
+  expect((await post("event/101/contracts/4/send")).status).toBe(200);
 });
 
 it("shows whoever has taken over a booking no contract with somebody else", async () => {

@@ -13,6 +13,7 @@ import { vendorThreads } from "../workspace/vendor-threads.ts";
 import { World } from "../world.ts";
 import { agentPapers } from "./agent-papers.ts";
 import { artists } from "./artists.ts";
+import { purchaseOrders } from "./deals.ts";
 import { contracts } from "./contracts.ts";
 import { paperPdf } from "./paper-pdf.ts";
 import { allOwedAt, commitmentsAt, payablesAt, paymentsDueAt, type Payable } from "./payables.ts";
@@ -70,6 +71,15 @@ it("lets an order that is paid in part be changed to what the supplier asks for,
   expect(printer()).toMatchObject({ total_cents: 16_650, outstanding_cents: 8_150 });
   await post(`${order}/cancel`, { reason: "Another printer does it" });
   expect(printer()).toMatchObject({ total_cents: 8_500, outstanding_cents: 0 });
+});
+
+it("keeps what has arrived of each item of an order that changes, also of two with one name", async () => {
+  const { world, patch } = signIn();
+  const order = purchaseOrders(world).find("3")!;
+  order.lines = order.lines.map((line) => ({ ...line, name: "Towel" }));
+  const lines = order.lines.map(({ name, quantity }) => ({ name, quantity, unit_cents: 350 }));
+  await patch("event/101/purchase-orders/3", { lines });
+  expect(order.lines.map(({ arrived }) => arrived)).toEqual([36, 60]);
 });
 
 it("owes each part of an order when its invoice says", async () => {

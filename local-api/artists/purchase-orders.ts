@@ -68,9 +68,11 @@ const orderedIn = ({ supplier_name, lines, delivery_date }: PurchaseOrderRow) =>
     delivery_date,
   ]);
 
-/** What a line was before it was saved, also where it has another name now. */
-const storedOf = ({ lines }: PurchaseOrderRow, { name, hire_line_id }: PurchaseOrderRow["lines"][number]) =>
-  lines.find((line) => line.name === name) ?? lines.find((line) => hire_line_id && line.hire_line_id === hire_line_id);
+/** What a line was before it was saved, also where it has another name now, or another line has the same. */
+const storedOf = ({ lines }: PurchaseOrderRow, { id, name, hire_line_id }: PurchaseOrderRow["lines"][number]) =>
+  lines.find((line) => hire_line_id && line.hire_line_id === hire_line_id) ??
+  lines.find((line) => line.name === name && line.id === id) ??
+  lines.find((line) => line.name === name);
 
 /** Whoever has another name or another address may still be the same. */
 const isAnothers = (before: PurchaseOrderRow, after: PurchaseOrderRow): boolean =>

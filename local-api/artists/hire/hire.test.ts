@@ -122,6 +122,22 @@ it("sends a supplier to its own page, which shows what it was sent and nothing e
   expect(still_needed).toMatchObject([{ label_key: "stillNeeded.items", params: { count: open.length } }]);
 });
 
+it("asks a supplier for as many as the order says that they have, until a changed one is sent", async () => {
+  const { get, post, patch } = signIn();
+  const order = "event/101/purchase-orders/1";
+  const change = (quantity: number) =>
+    patch(order, { lines: [{ name: "PA for two days", quantity, unit_cents: 74_000, hire_line_id: 1 }] });
+  async function asked() {
+    const { sections } = (await get("links/organisation/demo-supplier")).data;
+    return sections.find(({ key }: { key: string }) => key === "supplies").data.suppliers[0].lines[0].quantity;
+  }
+  await change(3);
+  expect(await asked()).toBe(2);
+  for (const step of ["approve", "send"]) await post(`${order}/${step}`);
+  await change(4);
+  expect(await asked()).toBe(3);
+});
+
 it("asks whoever brings an item now, and forgets what its supplier before them has said", async () => {
   const { world, get, post, patch } = signIn();
   const page = "links/organisation/demo-supplier/supplies";

@@ -11,25 +11,36 @@ import {
   offerInstead,
   withdrawReply,
 } from "../../artists/hire/goods.ts";
+import type { PurchaseOrderRow } from "../../artists/deals.ts";
 import { orderedFor } from "../../artists/hire/line-view.ts";
 import { currencyAt, hireSuppliers, type HireLineRow, type HireSupplierRow } from "../../artists/hire/records.ts";
 import { linesOf } from "../../artists/hire/suppliers.ts";
 import type { OrganisationRow } from "../../people/organisations.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { sum } from "../../rows.ts";
+import { versionsOf } from "../../workspace/changes.ts";
 import type { World } from "../../world.ts";
 import { changeOrganisation, ORGANISATION_PAGE, type OrganisationSection } from "./opened.ts";
 
 const suppliersOf = (world: World, { id, eventId }: OrganisationRow): HireSupplierRow[] =>
   hireSuppliers(world).all((supplier) => supplier.eventId === eventId && supplier.organisation_id === Number(id));
 
+/** How many of an item an order says that its supplier has. What was changed since counts once it is sent again. */
+function sentFor(world: World, order: PurchaseOrderRow, { id }: HireLineRow): number {
+  const versions = versionsOf(world, "purchase_order", order).map(
+    ({ record }) => record as unknown as PurchaseOrderRow,
+  );
+  const sent = [...versions, order].findLast(({ status }) => status === "sent");
+  return sum(sent?.lines.filter((line) => line.hire_line_id === Number(id)) ?? [], ({ quantity }) => quantity);
+}
+
 /** Only what the supplier was sent, and as many as their orders say where fewer are needed by now. */
 const askedOf = (world: World, supplier: HireSupplierRow) =>
   linesOf(world, supplier)
     .filter(({ line }) => supplier.sent[line.list])
     .map(({ line, quantity, period }) => {
-      const orders = orderedFor(world, line).filter(({ order }) => order.status === "sent");
-      const ordered = sum(orders, (each) => each.ordered.quantity);
+      const orders = [...new Set(orderedFor(world, line).map(({ order }) => order))];
+      const ordered = sum(orders, (order) => sentFor(world, order, line));
       return { line, period, quantity: Math.max(quantity, ordered) };
     });
 
