@@ -1,7 +1,7 @@
 import { announce, forgetVersions } from "../workspace/changes.ts";
 import { amend, enter, noText, workspaceTable, type Seed } from "../workspace/collection.ts";
 import type { UserRow, World } from "../world.ts";
-import type { PersonRef } from "./person-ref.ts";
+import { isAnotherOfList, type PersonRef } from "./person-ref.ts";
 import { identityOf } from "./person.ts";
 import { volunteers } from "./volunteers.ts";
 
@@ -42,7 +42,8 @@ export const foodNeedsOf = (world: World, { person_kind, person_id }: PersonRef)
 export function latestFoodNeedsOf(world: World, person: PersonRef & { eventId: string }) {
   const identity = identityOf(world, person);
   return foodNeeds(world)
-    .all((row) => row.eventId === person.eventId && row.answered && identityOf(world, row) === identity)
+    .all((row) => row.eventId === person.eventId && row.answered && !isAnotherOfList(row, person))
+    .filter((row) => identityOf(world, row) === identity)
     .toSorted((one, other) => other.updated_at.localeCompare(one.updated_at))[0];
 }
 

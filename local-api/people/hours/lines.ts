@@ -10,6 +10,7 @@ import { announce } from "../../workspace/changes.ts";
 import { noNumber, noText, workspaceTable } from "../../workspace/collection.ts";
 import type { UserRow, World } from "../../world.ts";
 import { organisations } from "../organisations.ts";
+import { isAnotherOfList } from "../person-ref.ts";
 import { identityOf, workerNameOf } from "../person.ts";
 import { changePlace, clockOf, type PlaceRow } from "../rota/staffing.ts";
 import { shiftPlaces } from "../shift-places.ts";
@@ -91,8 +92,10 @@ function flagOverlaps(lines: Line[]): void {
   const worked = lines.filter(({ checked_out_at }) => checked_out_at);
   for (const own of groupBy(worked, ({ person }) => person).values()) {
     const inOrder = own.toSorted((one, other) => one.checked_in_at!.localeCompare(other.checked_in_at!));
-    for (const [at, line] of inOrder.entries())
-      if (at && line.checked_in_at! < inOrder[at - 1]!.checked_out_at!) line.flags.push("overlap");
+    for (const [at, line] of inOrder.entries()) {
+      const earlier = inOrder.slice(0, at).filter(({ place }) => !isAnotherOfList(place, line.place));
+      if (earlier.some(({ checked_out_at }) => line.checked_in_at! < checked_out_at!)) line.flags.push("overlap");
+    }
   }
 }
 

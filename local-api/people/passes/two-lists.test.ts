@@ -4,10 +4,11 @@ import { foodNeedsOf, forgetFoodNeeds, recordFoodNeeds } from "../food-needs.ts"
 import { linesAt } from "../hours/lines.ts";
 import { shiftOffers } from "../offers.ts";
 import { passes } from "../passes.ts";
-import { acceptOffer, changePlace, clockOf, putOnShift } from "../rota/staffing.ts";
+import { acceptOffer, changePlace, clockOf, offerShift, putOnShift } from "../rota/staffing.ts";
 import { shiftPlaces } from "../shift-places.ts";
 import { shifts } from "../shifts.ts";
 import { volunteers } from "../volunteers.ts";
+import { enterPass } from "./approving.ts";
 
 const kwame = { person_kind: "volunteer", person_id: 2 } as const;
 
@@ -63,10 +64,19 @@ test("whoever is in two lists neither picks nor accepts a shift at the time of a
   const offer = shiftOffers(world).find("1")!;
   Object.assign(offer, { ...kwame, shift_id: 2, status: "offered" });
   expect(() => acceptOffer(world, offer)).toThrow("another shift");
+  offer.status = "declined";
+  expect(offerShift(world, other!, [kwame])).toMatchObject({ offered: 0, skipped: [{ reason: "busy" }] });
 
   const times = { checked_in_at: busy!.starts_at, checked_out_at: clockOf(world, "101"), status: "checked_out" };
   busy!.starts_at = other!.starts_at = times.checked_in_at = "2026-01-01 08:00:00";
   for (const each of [place, putOnShift(world, other!, kwame)]) changePlace(world, each, times);
-  const flags = linesAt(world, "101").flatMap((line) => (line.person_name.startsWith("Kwame") ? line.flags : []));
-  expect(flags.filter((flag) => flag === "overlap")).toHaveLength(1);
+  const overlapsOf = (name: string) =>
+    linesAt(world, "101").filter(({ person_name, flags }) => person_name.startsWith(name) && flags.includes("overlap"));
+  expect(overlapsOf("Kwame")).toHaveLength(1);
+
+  // Two whom an outside firm has yet to name.
+  const unnamed = { eventId: "101", person_name: "To be named", email: "office@firm.example" };
+  const guards = [1, 2].map(() => ({ person_kind: "pass", person_id: Number(enterPass(world, unnamed).id) }) as const);
+  for (const guard of guards) changePlace(world, putOnShift(world, busy!, guard), times);
+  expect(overlapsOf("To be named")).toEqual([]);
 });

@@ -7,7 +7,7 @@ import type { World } from "../../world.ts";
 import { departmentMembers, departments } from "../departments.ts";
 import { availability } from "../offers.ts";
 import { passGroups, passes } from "../passes.ts";
-import { nameRef, type PersonRef } from "../person-ref.ts";
+import { isAnotherOfList, nameRef, type PersonRef } from "../person-ref.ts";
 import { peopleAt, personOf } from "../person.ts";
 import { profileOf } from "../profiles.ts";
 import { hoursWorked, isHeld, placesOf, shiftPlaces } from "../shift-places.ts";
@@ -124,10 +124,8 @@ export function candidatesFor(world: World, shift: ShiftRow) {
       const { person_kind, person_id, name, role = null, email } = person;
       const earlier = placesByEmail.get(email?.toLowerCase() ?? "") ?? [];
       const record = recordOfPerson(world, earlier);
-      // Somebody may be in the crew and a volunteer, too. Two of one list who share an email are two people.
-      const isTheirs = (place: PlaceRow) => place.person_kind !== person_kind || place.person_id === person_id;
       const theirs = email
-        ? earlier.filter((place) => place.eventId !== shift.eventId || isTheirs(place))
+        ? earlier.filter((place) => place.eventId !== shift.eventId || !isAnotherOfList(place, person))
         : placesOf(world, person);
       const isOnShift = theirs.some((place) => isHeld(place) && place.shift_id === Number(shift.id));
       const clashes = clashesOf(world, shift, person, name, theirs);

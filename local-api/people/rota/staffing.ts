@@ -11,7 +11,7 @@ import { sendEventEmail } from "../../workspace/email-look.ts";
 import type { UserRow, World } from "../../world.ts";
 import { departmentMembers } from "../departments.ts";
 import { shiftOffers } from "../offers.ts";
-import { nameRef, type PersonRef } from "../person-ref.ts";
+import { isAnotherOfList, nameRef, type PersonRef } from "../person-ref.ts";
 import { identityOf, personOf, whenLeaving } from "../person.ts";
 import { isHeld, placeFields, placesOf, shiftPlaces } from "../shift-places.ts";
 import { isOff, shifts, staffingOf, type ShiftRow } from "../shifts.ts";
@@ -189,7 +189,9 @@ function changeOffer(world: World, offer: OfferRow, status: string): void {
 /** The places of all records of somebody, who may be in the crew and a volunteer, too. */
 export function allPlacesOf(world: World, eventId: string, person: PersonRef): PlaceRow[] {
   const identity = identityOf(world, { ...person, eventId });
-  return shiftPlaces(world).all((place) => place.eventId === eventId && identityOf(world, place) === identity);
+  return shiftPlaces(world)
+    .all((place) => place.eventId === eventId && !isAnotherOfList(place, person))
+    .filter((place) => identityOf(world, place) === identity);
 }
 
 /** The other shifts that somebody is on, by the places that are theirs. */
@@ -208,8 +210,10 @@ export type Times = Pick<ShiftRow, "starts_at" | "ends_at">;
 export const isAtSameTime = (one: Times, other: Times): boolean =>
   one.starts_at < other.ends_at && one.ends_at > other.starts_at;
 
-const isBusy = (world: World, person: PersonRef, shift: ShiftRow, places?: PlaceRow[]) =>
-  otherShiftsOf(world, person, shift, places).some((other) => isAtSameTime(other, shift));
+const isBusy = (world: World, person: PersonRef, shift: ShiftRow) =>
+  otherShiftsOf(world, person, shift, allPlacesOf(world, shift.eventId, person)).some((other) =>
+    isAtSameTime(other, shift),
+  );
 
 /** Why somebody gets no offer of a shift; nothing where they can. */
 export function refusalOfOffer(world: World, shift: ShiftRow, person: PersonRef): string | undefined {
@@ -257,7 +261,7 @@ export function acceptOffer(world: World, offer: OfferRow, { isAgeConfirmed = fa
     throw new Refusal(409, "Somebody else took this shift", { code: "place_taken" });
   if (!shift || status !== "offered")
     throw new Refusal(409, "This shift is no longer offered", { code: "offer_closed" });
-  if (isBusy(world, offer, shift, allPlacesOf(world, shift.eventId, offer)))
+  if (isBusy(world, offer, shift))
     throw new Refusal(409, "You are on another shift at this time", { code: "already_working" });
   if (missingFor(world, shift, offer).length)
     throw new Refusal(409, "You lack a document for this shift", { code: "missing_documents" });
