@@ -1,5 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState, type ReactNode } from "react";
+import { queryClient } from "@/kernel/cache/query-client";
 import { ReasonDialog } from "@/kernel/form/ReasonDialog";
 import { Button } from "@/kit/actions/Button";
 import { Drawer } from "@/kit/dialogs/Drawer";
@@ -73,6 +74,9 @@ export function ContractDrawer({ eventId, contractId, canEdit, onOpen, onClose }
   );
 }
 
+const isReady = ({ counterpartyEmail, document }: Contract): boolean =>
+  !!counterpartyEmail && !missingDetails(document?.clauses).length;
+
 type ContractActionsProps = Pick<ContractDrawerProps, "eventId" | "canEdit" | "onOpen"> & { contract: Contract };
 
 /** What can be done with a contract as it stands; the next step comes last. */
@@ -84,7 +88,8 @@ function ContractActions({ eventId, contract, canEdit, onOpen }: ContractActions
     dialog: "edit" | "address" | "send" | "countersign" | "void";
     version: number;
   }>();
-  const open = (dialog: NonNullable<typeof opened>["dialog"]) => setOpened({ dialog, version });
+  const open = (dialog: NonNullable<typeof opened>["dialog"], as = contract) =>
+    setOpened({ dialog, version: as.version });
   const close = () => setOpened(undefined);
   /** Written for a version that a colleague has changed: it waits until the user has read theirs. */
   const [message, setMessage] = useState("");
@@ -101,7 +106,12 @@ function ContractActions({ eventId, contract, canEdit, onOpen }: ContractActions
   if (dialog && isOver[dialog]) close();
   /** What the user saw when the dialog opened: nobody sends or signs what a colleague has changed behind it. */
   const seen = { contractId, version: opened?.version ?? version };
-  const isReady = !!contract.counterpartyEmail && !missingDetails(document?.clauses).length;
+  /** The address may just have been saved, and the drawer not be drawn with it yet. */
+  function sendIfReady() {
+    const saved = queryClient.getQueryData<Contract>(contractQuery(eventId, contractId).queryKey);
+    if (saved && isReady(saved)) open("send", saved);
+    else close();
+  }
 
   const signer = contract.signatoryName ?? contract.counterpartyName;
   const revise = (
@@ -120,7 +130,7 @@ function ContractActions({ eventId, contract, canEdit, onOpen }: ContractActions
         <Button variant="tertiary" onClick={() => open("edit")}>
           {t("drawer.edit")}
         </Button>
-        <Button onClick={() => open(isReady ? "send" : "address")}>{t("send.confirm")}</Button>
+        <Button onClick={() => open(isReady(contract) ? "send" : "address")}>{t("send.confirm")}</Button>
       </>
     ),
     sent: (
@@ -177,7 +187,7 @@ function ContractActions({ eventId, contract, canEdit, onOpen }: ContractActions
           contract={contract}
           needsEmail={dialog === "address"}
           onSave={(draft, { saved }) => actions.update({ contractId, draft, saved })}
-          onClose={() => (dialog === "address" && isReady ? open("send") : close())}
+          onClose={dialog === "address" ? sendIfReady : close}
         />
       )}
       {dialog === "send" && (
