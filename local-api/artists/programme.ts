@@ -269,12 +269,18 @@ function moveDays(world: World, event: EventRow, earlier: Partial<EventRow>, day
   const hasPassed = (time: string) =>
     now < startDate && time < startDate.slice(0, 10) && time < now.slice(0, time.length);
   const distanceTo = (time: string, day = "") => Math.abs(fromApiTime(time) - fromApiTime(day.slice(0, time.length)));
-  // While it had no day that holds, people may have planned for the one that it has now.
-  const isOnNewDay = (time: string) =>
-    isDayUnknown(earlier) && distanceTo(time, event.startDate) < distanceTo(time, startDate);
-  const stays = (time: string) => hasPassed(time) || isOnNewDay(time);
-  const moved: Move = (time, start) => (!time || stays(start || time) ? time : later(time, days));
+  // While it had no day that holds, people may have planned for the one that was to come.
+  const expected = isDayUnknown(earlier) ? earlier.postponedStart || event.startDate : undefined;
+  const daysOf = (time: string) =>
+    expected && distanceTo(time, expected) < distanceTo(time, startDate) ? daysReplanned(event, earlier) : days;
+  const moved: Move = (time, start) => (!time || hasPassed(start || time) ? time : later(time, daysOf(start || time)));
   movePlan(world, event, moved, user, { timezone: event.timezone, ...earlier });
+}
+
+/** How far the day has moved that a postponed event was to have. */
+function daysReplanned(event: EventRow, earlier: Partial<EventRow>): number {
+  const expected = isDayUnknown(event) ? event.postponedStart : event.startDate;
+  return (isDayUnknown(earlier) && daysMoved(earlier.postponedStart || expected, expected)) || 0;
 }
 
 /** A day that somebody gives another date takes along what is planned on it. What is over stays. */
@@ -313,7 +319,8 @@ export function followEventDates(world: World, event: EventRow, earlier: Partial
     .some(({ date }) => isDayOf(event, date) && !isDayOf(earlier, date));
   const isMoved = !!days && hasMoved(event, earlier) && !isPlannedAhead;
   // At a venue in another time zone, the plan has the same hours.
-  if (isMoved || event.timezone !== earlier.timezone) moveDays(world, event, earlier, isMoved ? days : 0, user);
+  if (isMoved || daysReplanned(event, earlier) || event.timezone !== earlier.timezone)
+    moveDays(world, event, earlier, isMoved ? days : 0, user);
   const before = isMoved
     ? {
         startDate: toApiTime(fromApiTime(earlier.startDate) + days * DAY),

@@ -267,14 +267,15 @@ test("a postponed event keeps the dates that are saved for it, and its programme
   expect(await read(`${SHOP_PATH}/event/the-velvet-foxes`)).toContain(`postponed to ${whenAndWhere(startDate)}`);
 });
 
-test("what is planned for the new day of a postponed event stays there once buyers may know it", async () => {
+test("what is planned for the new day of a postponed event goes by that, also before buyers may know it", async () => {
   const { world } = api;
   const { startDate } = await attributesOf("102");
-  const later = (time: string) => shiftClock(time, { days: 28 });
-  const [oldDay, newDay] = [startDate, later(startDate)].map((time) => time.slice(0, 10));
+  const [oldDay, newDay, lastDay] = [0, 28, 35].map((days) => shiftClock(startDate, { days }).slice(0, 10));
+  const postponeTo = (day = "") =>
+    postpone("102", { postponedStart: day + startDate.slice(10), flagPostponedDateHidden: true });
   const sheet = { kind: "day_sheet", sheet_scope: "stage", scope_id: 1, day_date: oldDay };
   const { data: pack } = await api.post("event/102/document-packs", { name: "Crew", audience: "crew", items: [sheet] });
-  await postpone("102", { postponedStart: later(startDate), flagPostponedDateHidden: true });
+  await postponeTo(newDay);
 
   const made = [oldDay, newDay].map((day) =>
     enter(world, "shift", shifts, {
@@ -292,10 +293,12 @@ test("what is planned for the new day of a postponed event stays there once buye
   const saying = () => contracts(world).find(draft.id)!.clauses[0]!.body;
   expect(saying()).toContain(writeDay(newDay));
 
+  await postponeTo(lastDay);
+  expect(made.map(({ starts_at }) => starts_at)).toEqual([oldDay, lastDay].map((day) => `${day} 18:00:00`));
   await api.post("events/102/disclose-date");
-  expect(made.map(({ starts_at }) => starts_at)).toEqual(Array(2).fill(`${newDay} 18:00:00`));
-  expect(saying()).toContain(writeDay(newDay));
-  expect(documentPacks(world).find(pack.id)!.items).toMatchObject([{ day_date: newDay }]);
+  expect(made.map(({ starts_at }) => starts_at)).toEqual(Array(2).fill(`${lastDay} 18:00:00`));
+  expect(saying()).toContain(writeDay(lastDay));
+  expect(documentPacks(world).find(pack.id)!.items).toMatchObject([{ day_date: lastDay }]);
 });
 
 test("an event whose day isn't known isn't over once its old one has passed, and the shop doesn't name that", async () => {

@@ -1,6 +1,6 @@
 import { parse } from "@/kernel/api/record";
 import { leavingTime } from "@/kernel/events/leaving-time";
-import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { usePlannedEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { FieldRow } from "@/kit/form/Field";
 import { DateField, SelectField } from "@/kit/form/fields";
@@ -30,7 +30,7 @@ const valuesOf = (supplier?: HireSupplier) => ({
 
 export function SupplierForm({ supplier, mutations, onClose }: SupplierFormProps) {
   const { t } = useHireListsFormat();
-  const { startDate, endDate } = useOpenEvent();
+  const { startDate, endDate } = usePlannedEvent();
   return (
     <FormDialog
       title={supplier?.name ?? t("suppliers.new")}

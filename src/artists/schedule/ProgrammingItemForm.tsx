@@ -1,6 +1,6 @@
 import { useId } from "react";
 import { useTranslation } from "react-i18next";
-import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { usePlannedEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { asClock, daysMoved, shiftClock } from "@/kernel/format/wall-clock";
 import { notifySuccess } from "@/kernel/store/notices";
@@ -29,7 +29,7 @@ interface ProgrammingItemFormProps {
 export function ProgrammingItemForm({ item: opened, vertical, onClose }: ProgrammingItemFormProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "schedule" });
   const { participant } = useWorkspace();
-  const { startDate } = useOpenEvent();
+  const { startDate } = usePlannedEvent();
   const artists = useCollection(artistList).rows;
   const stages = useCollection(stageList).rows;
   const noneYet = useNoneYet();

@@ -1,5 +1,5 @@
 import { useId } from "react";
-import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { usePlannedEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { Button } from "@/kit/actions/Button";
 import { FieldRow } from "@/kit/form/Field";
@@ -27,7 +27,7 @@ interface SessionEditorProps {
 }
 
 export function SessionEditor({ session, item, onClose }: SessionEditorProps) {
-  const { timezone, startDate } = useOpenEvent();
+  const { timezone, startDate } = usePlannedEvent();
   const { t, dayLabel, kindLabel, timeRangeLabel } = useSessionLabels(timezone);
   const stageList = useCollection(stages).rows;
   const roomListId = useId();

@@ -101,6 +101,14 @@ test("whoever cancels a run of performances reads all its days, not when the fir
   await screen.findByText(/ · 2\D+13 Jan 2090$/);
 });
 
+test("whoever fills in an event that a colleague cancels isn't taken to the end of the page", async () => {
+  const { world } = await openScreen("/event/102/details");
+  await screen.findByRole("button", { name: "Cancel Event" });
+  world.events.change("102", { flagCancelled: true });
+  await refresh({ eventId: "102" });
+  await screen.findByText("Tell your buyers before you refund any.");
+});
+
 test("whoever takes the last day off an event with buyers is asked to tell them", async () => {
   await openScreen("/event/102/details");
   await fill({ "End Date": "2090-01-20 13:00", "Event Name": "Foxes" });

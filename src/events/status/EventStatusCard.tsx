@@ -2,7 +2,7 @@ import { useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import type { Event } from "@/kernel/events/event";
 import { FormDialog } from "@/kernel/form/FormDialog";
-import { isCalledOff, isEventCancelled } from "@/kernel/events/event-time";
+import { isCalledOff } from "@/kernel/events/event-time";
 import { useAppSelector } from "@/kernel/store/store";
 import { CLIENT_SUPPORT_EMAIL } from "@/kernel/support";
 import { Button } from "@/kit/actions/Button";
@@ -20,11 +20,10 @@ import { useStatusChange } from "./useStatusChange";
 export function EventStatusCard({ event }: { event: Event }) {
   const { t } = useTranslation("events", { keyPrefix: "statusActions" });
   const user = useAppSelector((state) => state.auth.user);
-  const change = useStatusChange(event);
+  const [hasChanged, setChanged] = useState(false);
+  const change = useStatusChange(event, () => setChanged(true));
   const [open, setOpen] = useState<"postpone" | "reinstate">();
   const close = () => setOpen(undefined);
-  const status = [isEventCancelled(event), !!event.flagPostponed, event.postponedStart].join();
-  const [statusBefore] = useState(status);
   const { isCancelled, isLocked, canReinstate } = statusRules(event, user);
   const mayOperate = mayOperateEvent(event, user);
   const about = (isOpen: boolean, action: "Postpone" | "Cancel" | "Reinstate") =>
@@ -38,7 +37,7 @@ export function EventStatusCard({ event }: { event: Event }) {
   return (
     <CollapsibleCard title={t("title")} icon="calendar-2" contentClassName="tw:divide-y tw:divide-line">
       {/* Whoever has just changed it is here, far below the notice, which has pushed this card down. */}
-      {isCalledOff(event) && status !== statusBefore && (
+      {isCalledOff(event) && hasChanged && (
         <div ref={showInView} className="tw:pb-3">
           <Callout role="status" iconName="warning">
             <StillToDo event={event} />

@@ -34,7 +34,7 @@ const showsNewDate = (change: StatusChange): boolean =>
   change.to === "postpone" && !!change.values.postponedStart && change.values.dateVisibility !== "hide";
 
 /** Postpones, cancels or reinstates an event, after asking. */
-export function useStatusChange(event: Event) {
+export function useStatusChange(event: Event, onCalledOff: () => void) {
   const { t } = useTranslation("events", { keyPrefix: "statusActions" });
   const format = useFormat();
   const tellBuyers = useTellBuyers(event.id);
@@ -117,6 +117,7 @@ export function useStatusChange(event: Event) {
     },
     refreshes: { eventId: event.id },
     onSuccess(_, { to }) {
+      if (to === "cancel" || to === "postpone") onCalledOff();
       // They were told that it has no day.
       if (to === "removePostponed" && hasGuests(event) && isDayUnknown(event)) tellBuyers(null, event.startDate ?? "");
     },

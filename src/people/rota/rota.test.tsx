@@ -41,6 +41,15 @@ test("somebody without a certificate is put on a shift only with a reason, which
   expect(heldOn(world, STEWARDS)).toHaveLength(3);
 });
 
+test("a postponed event's first shift is on its new day, though buyers may not know that yet", async () => {
+  const world = new World();
+  const to = { flagPostponed: true, postponedStart: "2027-03-12 20:00:00", flagPostponedDateHidden: true };
+  world.events.change("102", to);
+  await openScreen("/event/102/management/shifts", { world });
+  await press("Add shift");
+  expect(within(await findDialog()).getByLabelText<HTMLInputElement>(/^Day/).value).toBe("12 Mar 2027");
+});
+
 test("whoever puts people on a shift reads what these said about their days", async () => {
   const world = new World();
   const days = [{ day: shifts(world).find(String(STEWARDS))!.starts_at.slice(0, 10), can_work: true, from: "18:00" }];

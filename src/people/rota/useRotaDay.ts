@@ -1,4 +1,4 @@
-import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { usePlannedEvent } from "@/kernel/events/useOpenEvent";
 import { shiftClock } from "@/kernel/format/wall-clock";
 import { useListAddress } from "@/kernel/lists/useListAddress";
 import { useCollection } from "@/workspace/useCollection";
@@ -20,7 +20,7 @@ function daysFrom(first: string, last: string): string[] {
  * own first day while there are none.
  */
 export function useRotaDay() {
-  const { startDate, endDate } = useOpenEvent();
+  const { startDate, endDate } = usePlannedEvent();
   // The doors of a night are staffed until it is over.
   const { today, days: showDays } = useShowDays();
   const shifts = useCollection(shiftList);

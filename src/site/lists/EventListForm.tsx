@@ -1,6 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { artists } from "@/artists/artists";
-import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { useOpenEvent, usePlannedEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useFormat } from "@/kernel/format/useFormat";
 import { MoneyField } from "@/kernel/form/MoneyField";
@@ -87,7 +87,7 @@ function PlannedField({ field, list, saved, isFirst }: PlannedFieldProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "lists" });
   const { t: commonT } = useTranslation("common");
   const { values } = useForm<AnyRow>();
-  const event = useOpenEvent();
+  const event = usePlannedEvent();
   const eventCurrency = event.currency?.currency ?? "GBP";
   const { name, as, options = [], isRequired: required } = field;
   const frame = { name, required, label: t([`${list}.fields.${name}`, `fields.${name}`]) };

@@ -1,4 +1,4 @@
-import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { usePlannedEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { MoneyField } from "@/kernel/form/MoneyField";
 import { shiftClock } from "@/kernel/format/wall-clock";
@@ -21,7 +21,7 @@ interface AcceptApplicationDialogProps {
 /** Accepts an application, or finishes what accepting it has left out. */
 export function AcceptApplicationDialog({ application, onAccept, onClose }: AcceptApplicationDialogProps) {
   const { t, format } = useSectionLabels("eventApplications");
-  const { currency: money, startDate } = useOpenEvent();
+  const { currency: money, startDate } = usePlannedEvent();
   const currency = money?.currency ?? "GBP";
   const rooms = useCollection(stages).rows;
   const speakers = useCollection(artists).rows.filter(({ name }) => name && name === application.speakerName);

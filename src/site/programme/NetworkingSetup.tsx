@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { usePlannedEvent } from "@/kernel/events/useOpenEvent";
 import { currentOf } from "@/kernel/lists/current-of";
 import { Button } from "@/kit/actions/Button";
 import { RecordList, RecordRow } from "@/kit/display/RecordList";
@@ -125,7 +125,7 @@ function Places({ eventId, canManage, places }: SetupProps & { places: MeetingPl
 }
 
 function Times({ eventId, canManage, times, minutes }: SetupProps & { times: MeetingTime[]; minutes: number }) {
-  const { timezone = "", startDate } = useOpenEvent();
+  const { timezone = "", startDate } = usePlannedEvent();
   const { t, dayOf, timeLabel } = useNetworkingLabels(timezone);
   const { addTimes, removeTime } = useNetworkingActions(eventId, timezone);
   const [isAdding, setAdding] = useState(false);

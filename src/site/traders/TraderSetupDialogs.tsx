@@ -1,5 +1,5 @@
 import { fromZonedInputValue, toZonedInputValue } from "@/artists/event-clock";
-import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { useOpenEvent, usePlannedEvent } from "@/kernel/events/useOpenEvent";
 import { asListed } from "@/kernel/form/as-listed";
 import { changesOf } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
@@ -193,7 +193,7 @@ export function TaxDialog({ eventId, setup, onClose }: SettingsDialogProps) {
 /** Its times are typed as the clocks at the event will show them. */
 export function LoadInDialog({ eventId, slot, onClose }: DialogProps & { slot?: LoadInSlot }) {
   const { t } = useVendorLabels();
-  const { timezone, startDate } = useOpenEvent();
+  const { timezone, startDate } = usePlannedEvent();
   const { addSlot, updateSlot } = useTraderSetupActions(eventId);
   const valuesOf = ({ startsAt, endsAt, label, capacity }: LoadInSlot) => ({
     startsAt: toZonedInputValue(startsAt, timezone),

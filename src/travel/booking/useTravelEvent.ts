@@ -1,14 +1,11 @@
-import { isDayUnknown } from "@/kernel/events/event-time";
-import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { usePlannedEvent } from "@/kernel/events/useOpenEvent";
 import type { Position } from "./hotels";
 import { lastDayOf } from "./search-state";
 
 /** What the travel pages take from the open event. */
 export function useTravelEvent() {
-  const event = useOpenEvent();
-  const [start = "", end = ""] = isDayUnknown(event)
-    ? [event.postponedStart, event.postponedEnd]
-    : [event.startDate, event.endDate];
+  const event = usePlannedEvent();
+  const { startDate: start = "", endDate: end = "" } = event;
   const { latitude, longitude } = event.venue ?? {};
   const venue: Position | null =
     typeof latitude === "number" && typeof longitude === "number" ? { latitude, longitude } : null;

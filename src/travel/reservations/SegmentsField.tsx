@@ -1,6 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { parse } from "@/kernel/api/record";
-import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { usePlannedEvent } from "@/kernel/events/useOpenEvent";
 import { FieldRow } from "@/kit/form/Field";
 import { DateField, SelectField } from "@/kit/form/fields";
 import { RowsField } from "@/kit/form/RowsField";
@@ -23,7 +23,7 @@ interface SegmentsFieldProps {
 export function SegmentsField({ statuses, planned }: SegmentsFieldProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "travel" });
   const { values, set, patch } = useForm<TravelReservation>();
-  const usual = usualDays(values, useOpenEvent());
+  const usual = usualDays(values, usePlannedEvent());
   /** The pickup moves with its flight, unless it was given a time of its own. */
   function follow(index: number, change: Partial<TravelSegment>) {
     const segments = values.segments.map((each, at) => (at === index ? { ...each, ...change } : each));

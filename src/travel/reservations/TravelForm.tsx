@@ -3,7 +3,7 @@ import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { artists as artistList } from "@/artists/artists";
 import { useNoneYet } from "@/artists/useNoneYet";
-import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { usePlannedEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { toldApart } from "@/kernel/pickers/told-apart";
 import { notifySuccess } from "@/kernel/store/notices";
@@ -47,7 +47,7 @@ const NO_CONTACT: PickupRecipient = { id: "", name: "", role: null, phone: "", n
 export function TravelForm({ journey, onClose }: TravelFormProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "travel" });
   const { eventId, participant } = useWorkspace();
-  const event = useOpenEvent();
+  const event = usePlannedEvent();
   const artists = useCollection(artistList).rows;
   const noneYet = useNoneYet();
   const crew = useCollection(crewList).rows;

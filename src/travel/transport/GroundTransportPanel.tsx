@@ -2,7 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useEventNow } from "@/artists/useEventNow";
-import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { usePlannedEvent } from "@/kernel/events/useOpenEvent";
 import { useFormat } from "@/kernel/format/useFormat";
 import { shiftClock } from "@/kernel/format/wall-clock";
 import { SecondaryActions } from "@/kit/actions/Actions";
@@ -232,7 +232,7 @@ const driversOf = ({ pickups, shuttles }: Pick<GroundDay, "pickups" | "shuttles"
 /** The next day on which somebody is fetched, or else that on which the event begins. */
 function useFirstDay(): string {
   const journeys = useCollection(travelReservations);
-  const begins = useOpenEvent().startDate?.slice(0, 10) ?? "";
+  const begins = usePlannedEvent().startDate?.slice(0, 10) ?? "";
   const today = useEventNow().slice(0, 10);
   if (!journeys.data) return journeys.isError ? today : "";
   const days = journeys.rows.flatMap((journey) => pickupTimeOf(journey)?.slice(0, 10) ?? []).toSorted();

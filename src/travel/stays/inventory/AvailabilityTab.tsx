@@ -2,7 +2,7 @@ import { keepPreviousData, useQuery } from "@tanstack/react-query";
 import { useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { Link, useNavigate } from "react-router";
-import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { useOpenEvent, usePlannedEvent } from "@/kernel/events/useOpenEvent";
 import { decimalToMinor } from "@/kernel/format/minor-units";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useMay } from "@/kernel/roles/useMay";
@@ -38,7 +38,7 @@ export function AvailabilityTab({ properties }: { properties: Property[] }) {
 
 function Availability({ propertyId, choice }: { propertyId: string; choice: ReactNode }) {
   const { t } = useTranslation("accommodation");
-  const event = useOpenEvent();
+  const event = usePlannedEvent();
   const { first: firstDay } = eventDays(event);
   // Many arrive on the eve of the event.
   const [from, setFrom] = useState(dayAfter(firstDay, -1));
