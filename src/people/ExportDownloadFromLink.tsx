@@ -5,6 +5,7 @@ import { ExportDate } from "@/kernel/downloads/ExportBanner";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { Icon } from "@/kit/icons/Icon";
+import { parseUtc } from "@/kit/values/parse-utc";
 import { regularListsQuery, type RegularList } from "./regular-lists/regular-lists";
 import { useExportDownload } from "./regular-lists/useExportDownload";
 
@@ -50,7 +51,7 @@ export function ExportDownloadFromLink({ eventId }: { eventId: string }) {
       }
     >
       <p>{t("scheduledExports.linkBody")}</p>
-      <ExportDate startedAt={made ? Date.parse(made) : null} />
+      <ExportDate startedAt={made ? parseUtc(made).getTime() : null} />
     </BaseModal>
   );
 }

@@ -9,6 +9,7 @@ import { queryClient } from "@/kernel/cache/query-client";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useWrite } from "@/kernel/form/useWrite";
 import { minorToDecimal } from "@/kernel/format/minor-units";
+import { parseUtc } from "@/kit/values/parse-utc";
 import { toWebAddress } from "@/kit/values/web-address";
 import { RESEARCH_KINDS } from "./live/event-stream";
 import { knownRuns, rememberRun } from "./live/known-runs";
@@ -254,7 +255,7 @@ export const researchRunQuery = (eventId: string, runId: string) =>
 /** She may browse for a while. */
 const LONGEST_RUN_MS = 15 * 60_000;
 const isAwaited = (run: ResearchRun | undefined) =>
-  !!run && isUnderWay(run) && Date.now() - Date.parse(run.startedAt) < LONGEST_RUN_MS;
+  !!run && isUnderWay(run) && Date.now() - parseUtc(run.startedAt).getTime() < LONGEST_RUN_MS;
 
 const WHOLE_EVENT: Subject = { type: "event" };
 

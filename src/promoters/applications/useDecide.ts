@@ -6,6 +6,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { ENQUEUE_TASK_ID } from "@/kernel/frame/tasks/watched-tasks";
 import { useAppDispatch } from "@/kernel/store/store";
 import { showToast } from "@/kit/popups/toast";
+import { parseUtc } from "@/kit/values/parse-utc";
 import type { CommissionTenant } from "../commission-paths";
 import { ApplicationDecisionResult, type Decision, type PromoterApplication } from "./application";
 import { applicationFailureText } from "./application-failures";
@@ -37,7 +38,7 @@ function useDecisionUndoToasts(tenant: CommissionTenant) {
 
   return (decision: Decision, result: ApplicationDecisionResult, notices: Notice[]) => {
     const approvals = decision === "approve" ? result.changed.filter(({ status }) => status === "approved") : [];
-    const timeLeft = Date.parse(result.undoUntil) - Date.now();
+    const timeLeft = parseUtc(result.undoUntil).getTime() - Date.now();
     const action = { label: t("undo.action"), onClick: () => undo.start(approvals) };
     const offer = approvals.length > 0 && timeLeft > 0 ? { autoClose: timeLeft, action } : {};
     notices.forEach((notice, place) => showToast(notice.text, notice.tone, place ? {} : offer));

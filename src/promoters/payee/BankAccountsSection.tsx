@@ -11,6 +11,7 @@ import { Icon } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
 import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
+import { parseUtc } from "@/kit/values/parse-utc";
 import { payoutDetailsWalkthrough } from "@/kit/walkthrough/definitions/promoters";
 import { payoutErrorText } from "../commission/commission-failures";
 import { bankCountryName } from "./bank-country";
@@ -124,7 +125,9 @@ function BankAccountBrandRow({ brand: { brandName, status, readyAt, reason } }: 
   const note =
     status === "rejected"
       ? t(reason ? "bank.rejectedReason" : "bank.rejectedNoReason", { reason })
-      : status === "waiting" && Date.parse(readyAt) > now && t("bank.readyFrom", { time: format.moment(readyAt) });
+      : status === "waiting" &&
+        parseUtc(readyAt).getTime() > now &&
+        t("bank.readyFrom", { time: format.moment(readyAt) });
   return (
     <li className="tw:flex tw:items-start tw:justify-between tw:gap-3 tw:border-t tw:border-line tw:pt-3">
       <div className="tw:min-w-0 tw:wrap-anywhere">

@@ -8,6 +8,7 @@ import { Drawer } from "@/kit/dialogs/Drawer";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { Part } from "@/kit/layout/Part";
 import { Callout } from "@/kit/status/Callout";
+import { parseUtc } from "@/kit/values/parse-utc";
 import { eventSignOffWalkthrough } from "@/kit/walkthrough/definitions/promoters";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { PayoutHistory, ReadyAmountsList } from "./statement-blocks";
@@ -62,7 +63,7 @@ function SignOffStateView({ signOff }: { signOff: EventSignOff }) {
   const [now] = useState(Date.now);
   const name = signedOffBy?.name;
   const facts = [
-    endsAt && t(Date.parse(endsAt) < now ? "endedOn" : "endsOn", { date: format.day(endsAt) }),
+    endsAt && t(parseUtc(endsAt).getTime() < now ? "endedOn" : "endsOn", { date: format.day(endsAt) }),
     state === "signed_off" && signedOffAt && t(name ? "markedBy" : "markedOn", { name, date: format.day(signedOffAt) }),
   ];
   return (

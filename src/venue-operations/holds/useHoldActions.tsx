@@ -3,6 +3,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { whenWanted } from "@/kernel/when-wanted";
 import type { Action } from "@/kit/actions/Actions";
+import { parseUtc } from "@/kit/values/parse-utc";
 import { sentences } from "@/kit/values/sentences";
 import type { VenueHold } from "../work/records";
 import { useVenueWork, useVenueWrite } from "../work/venue-work";
@@ -55,7 +56,7 @@ export function useHoldActions() {
     if (!canEdit || !["hold", "challenged", "confirmed"].includes(status)) return [];
     const open = (dialog: keyof typeof DIALOGS) => () => setOpened({ dialog, hold });
     // Whoever lets the time run out can't confirm any more.
-    const isOverdue = status === "challenged" && !!respondBy && Date.parse(respondBy) <= Date.now();
+    const isOverdue = status === "challenged" && !!respondBy && parseUtc(respondBy).getTime() <= Date.now();
     const toConfirm = isOverdue
       ? { label: t("attention.takeDate", { challenger }), onClick: () => giveDate.start(hold) }
       : { label: t("holds.actions.confirm"), onClick: open("confirm") };
