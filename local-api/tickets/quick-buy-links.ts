@@ -13,6 +13,7 @@ import { isOnSale } from "../outside/shop.ts";
 import { addResource } from "../resource.ts";
 import { sum } from "../rows.ts";
 import { table } from "../table.ts";
+import { fromApiTime } from "../times.ts";
 import type { World } from "../world.ts";
 import { addOns, addOnStockOf, ticketTypes } from "./inventory.ts";
 import { sellableOf } from "./on-offer.ts";
@@ -54,7 +55,7 @@ const addOnOf = (world: World, link: LinkRow) => addOns(world).find(link.add_on_
 
 function isFulfillable(world: World, link: LinkRow): boolean {
   const [event, type, addOn] = [world.events.find(link.event_id), typeOf(world, link), addOnOf(world, link)];
-  if (!link.active || !event || !isOnSale(world, event) || new Date(link.expires_at) <= world.now()) return false;
+  if (!link.active || !event || !isOnSale(world, event) || fromApiTime(link.expires_at) <= +world.now()) return false;
   if (link.option_matrix_id) return !!type?.active && sellableOf(world, type) >= (link.quantity ?? 1);
   return !link.add_on_id || (!!addOn?.active && (addOnStockOf(world, addOn) ?? Infinity) >= (link.quantity ?? 1));
 }

@@ -1,6 +1,6 @@
 import { flag, id, moment, number, optional, record, text, type Infer } from "@/kernel/api/record";
 import { changesOf, isSame } from "@/kernel/form/form-values";
-import { readDate, toFieldTime } from "@/kernel/format/dates";
+import { fromFieldTime, readDate, toFieldTime } from "@/kernel/format/dates";
 
 /** Without an add-on or a ticket type (`optionMatrixId`) it sells the whole event. */
 export const QuickBuyLink = record({
@@ -64,7 +64,7 @@ function detailsOf(values: QuickBuyLinkFormValues) {
     quantity: values.quantity,
     max_quantity: values.maxQuantity,
     currency: values.currency.toUpperCase() || null,
-    expires_at: values.expiresAt ? new Date(values.expiresAt).toISOString() : null,
+    expires_at: fromFieldTime(values.expiresAt),
   };
 }
 
