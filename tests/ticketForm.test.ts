@@ -145,7 +145,7 @@ test("time slots are laid over the event's day, adjusted one by one, and edited 
 test("a table with a part deposit is confirmed once, then edited", async () => {
   const page = await dashboard.openSignedIn("/event/102/tickets");
   let form = await openCreate(page, "Create Table Type");
-  await fill(form, { Name: "Corner Booth", Price: "300", "Max number of sales": "4" });
+  await fill(form, { Name: "Corner Booth", "Price per table": "300", "Max number of sales": "4" });
   await fill(form, { "Minimum Guests Per Reservation": "10", "Maximum Guests Per Reservation": "8" });
   await fill(form, { "Price Per Additional Guest After Minimum": "37.5", "Online Deposit Percentage": "25" });
   await form.getByText("Value must be less than or equal to maximum guests").waitFor();

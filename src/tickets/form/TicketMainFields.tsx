@@ -29,6 +29,7 @@ export function TicketMainFields({ kind, context, isWithoutSeatMap }: MainFields
   const quantity = quantityField(values, { kind, inventoryMode: context.inventoryMode });
   const isPriceFixed = arePricesFixed(values, context);
   const isDeposit = isTicket && (context.fundlarkEnabled || values.flagRefundedUponCheckIn);
+  const priceLabel = isTicket ? "common:price" : "tickets.pricePerTable";
   const priceHint = isPriceFixed ? "tickets.priceFixed" : isDeposit ? "tickets.priceIsDeposit" : "tickets.priceHint";
   const quantityHint = values.flagTicketHasTimeSlots ? "tickets.perSlotHint" : "tickets.maxNumberOfSalesHint";
 
@@ -47,7 +48,7 @@ export function TicketMainFields({ kind, context, isWithoutSeatMap }: MainFields
       <FieldRow data-walkthrough={anchors.price}>
         <FigureTextField
           name="faceValue"
-          label={t(values.flagSlidingScale ? "tickets.suggestedPrice" : "common:price")}
+          label={t(values.flagSlidingScale ? "tickets.suggestedPrice" : priceLabel)}
           hint={t(priceHint)}
           currency={values.selectedCurrency}
           disabled={isPriceFixed}

@@ -14,6 +14,7 @@ import { useTicketFields } from "./useTicketFields";
 export function TicketRulesFields({ kind, context }: SectionProps) {
   const { t, typeLabel, values } = useTicketFields(kind);
   const limitHint = useOrderLimitHint(context.eventId);
+  const isTable = kind === "table";
   const count = (name: string, label: string, hint?: string | false) => (
     <FieldRow>
       <FigureTextField name={name} label={label} hint={hint} required />
@@ -24,10 +25,13 @@ export function TicketRulesFields({ kind, context }: SectionProps) {
       {count(
         "quantityIncrement",
         t("tickets.mustBeBoughtInMultiplesOf"),
-        kind === "ticket" && limitHint(readCount(values.quantityIncrement)),
+        !isTable && limitHint(readCount(values.quantityIncrement)),
       )}
       <FlagField name="displayMaxQuantity" label={t("tickets.setCustomMaxQuantityPerOrder")}>
-        {count("maxQuantity", t("tickets.maximumTicketQuantityPerOrder"))}
+        {count(
+          "maxQuantity",
+          t(isTable ? "tickets.maximumTableQuantityPerOrder" : "tickets.maximumTicketQuantityPerOrder"),
+        )}
       </FlagField>
       <FlagField name="displayMaxQuantityPerAccount" label={t("tickets.setCustomMaxQuantityPerAccount")}>
         {count("maxQuantityPerAccount", t("tickets.maxTypeQuantityPerAccount", { typeLabel }))}
@@ -35,17 +39,17 @@ export function TicketRulesFields({ kind, context }: SectionProps) {
       <FlagField name="displayWaitingListMaxQuantity" label={t("tickets.setCustomMaxQuantityForWaitingList")}>
         {count("waitingListMaxQuantity", t("tickets.maximumTicketsForWaitingList"))}
       </FlagField>
-      <TicketScanRulesField hasEventRules={context.hasScanRules} />
+      <TicketScanRulesField isTable={isTable} hasEventRules={context.hasScanRules} />
     </FieldGroup>
   );
 }
 
 type ScanRules = TicketTypeFormValues["ticketRules"]["ticket_scan_rules"];
 
-const NEW_RULE = { period: "day", quantity: 1 };
-
-function TicketScanRulesField({ hasEventRules }: { hasEventRules: boolean }) {
+function TicketScanRulesField({ isTable, hasEventRules }: { isTable: boolean; hasEventRules: boolean }) {
   const { t, values, change } = useTicketFields();
+  // The guests at a table come in one by one, with the same code.
+  const newRule = { period: "day", quantity: (isTable && readCount(values.maxGuests)) || 1 };
   const rules = values.ticketRules.ticket_scan_rules;
   const setRules = (next: ScanRules) => change({ ticketRules: { ticket_scan_rules: next } });
   const periods = [
@@ -57,7 +61,7 @@ function TicketScanRulesField({ hasEventRules }: { hasEventRules: boolean }) {
       label={t("tickets.scannedMultipleTimes")}
       description={!rules.length && hasEventRules && t("tickets.eventScanRules")}
       isOn={rules.length > 0}
-      onChange={(isOn) => setRules(isOn ? [NEW_RULE] : [])}
+      onChange={(isOn) => setRules(isOn ? [newRule] : [])}
     >
       {rules.map((_, index) => (
         <div key={index} className="tw:grid tw:grid-cols-[1fr_1fr_4.5rem] tw:items-start tw:gap-2 tw:sm:gap-4">
@@ -71,7 +75,11 @@ function TicketScanRulesField({ hasEventRules }: { hasEventRules: boolean }) {
               />
             )}
           </Field>
-          <NumberField name={`ticketRules.ticket_scan_rules.${index}.quantity`} label={t("tickets.maxScans")} min={1} />
+          <NumberField
+            name={`ticketRules.ticket_scan_rules.${index}.quantity`}
+            label={t(isTable ? "tickets.scansPerTable" : "tickets.maxScans")}
+            min={1}
+          />
           <div className="tw:flex">
             {rules.length > 1 && (
               <RowButton
@@ -86,7 +94,7 @@ function TicketScanRulesField({ hasEventRules }: { hasEventRules: boolean }) {
                 icon="plus"
                 label={t("tickets.addRule")}
                 isBesideFields
-                onClick={() => setRules([...rules, NEW_RULE])}
+                onClick={() => setRules([...rules, newRule])}
               />
             )}
           </div>

@@ -49,7 +49,7 @@ export function TicketVisibilityFields({ kind }: { kind: TicketKind }) {
           <DateField name="hideUnhideDate" label={t("tickets.hideTypeOnOptional", { typeLabel })} />
         </FieldRow>
       )}
-      <TicketHoldsField />
+      <TicketHoldsField kind={kind} />
     </FieldGroup>
   );
 }
@@ -74,7 +74,7 @@ function CountriesField() {
   );
 }
 
-function TicketHoldsField() {
+function TicketHoldsField({ kind }: { kind: TicketKind }) {
   const { t, values, change } = useTicketFields();
   const holds = values.ticketHolds;
   return (
@@ -98,7 +98,7 @@ function TicketHoldsField() {
           />
           <FigureTextField
             name={`ticketHolds.${index}.quantity`}
-            label={t("tickets.quantityOfTickets")}
+            label={t(kind === "table" ? "tickets.quantityOfTables" : "tickets.quantityOfTickets")}
             hint={hold.sales ? t("tickets.soldOfHold", { sold: hold.sales }) : undefined}
             placeholder="10"
             disabled={!!hold.id}

@@ -71,7 +71,12 @@ test("a row keeps its own name but can't take another's, and follows the currenc
 
 test("a new table is handed back", async () => {
   show(<TicketTypeFormDialog {...host} mode="create" kind="table" />);
-  submit({ Name: "Booth", Price: "240", "Max number of sales": "6", "Maximum Guests Per Reservation": "8" });
+  submit({
+    Name: "Booth",
+    "Price per table": "240",
+    "Max number of sales": "6",
+    "Maximum Guests Per Reservation": "8",
+  });
   expect(await savedValues()).toMatchObject({ displayName: "Booth", maxInventory: "6", maxGuests: "8" });
 });
 
