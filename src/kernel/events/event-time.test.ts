@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test, vi } from "vitest";
-import { dayAt, hasPassed, isEventPast, runsOutBeforeEnd } from "./event-time";
+import { dayAt, hasPassed, isEventPast, lastDayOf, runsOutBeforeEnd } from "./event-time";
 
 const now = Date.parse("2026-07-01T20:30:00Z");
 
@@ -34,6 +34,15 @@ test.each([
 ])("a licence until %s runs out before an event from 9 July to '%s' ends: %s", (lastDay, endDate, isTooShort) => {
   expect(runsOutBeforeEnd(lastDay, { startDate: "2027-07-09 12:00:00", endDate })).toBe(isTooShort);
 });
+
+test.each([
+  ["a festival until Sunday at midnight", "2027-07-16 12:00:00", "2027-07-19 00:00:00", "2027-07-18"],
+  ["a club night until four", "2027-07-16 22:00:00", "2027-07-17 04:00:00", "2027-07-16"],
+  ["an early morning", "2027-07-16 03:00:00", "2027-07-16 05:00:00", "2027-07-16"],
+  ["a day", "2027-07-16 10:00:00", "2027-07-17 18:00:00", "2027-07-17"],
+  ["a night until nine", "2027-07-16 22:00:00", "2027-07-17 09:00:00", "2027-07-16"],
+  ["an event without an end", "2027-07-16 10:00:00", undefined, ""],
+])("%s has its own last day", (_, start, end, day) => expect(lastDayOf(start, end)).toBe(day));
 
 test("an event's day is its venue's", () => {
   vi.useFakeTimers({ now: new Date("2026-03-01T20:00Z") });

@@ -4,6 +4,7 @@ import { tzOffset } from "@date-fns/tz";
 import type { Event } from "./event";
 import { parseUtc } from "@/kit/values/parse-utc";
 import { readDate } from "../format/dates";
+import { shiftClock } from "../format/wall-clock";
 import { momentInZone } from "../format/zoned-time";
 
 type Postponed = Partial<Pick<Event, "startDate" | "flagPostponed" | "postponedStart">>;
@@ -43,6 +44,13 @@ export const runsOutBeforeEnd = (lastDay: string, { startDate, endDate }: Dated)
 /** Whether something is on a day that isn't the event's, such as after it has moved. */
 export const isOutsideEvent = (time: string, { startDate = "", endDate }: Pick<Dated, "startDate" | "endDate">) =>
   time.slice(0, 10) < startDate.slice(0, 10) || (!!endDate && time.slice(0, 10) > endDate.slice(0, 10));
+
+/**
+ * The last day of what goes on between two times of a venue's clocks. Until six in the morning it is still the evening
+ * before; so is all of a night that is over within a day. Empty without an end.
+ */
+export const lastDayOf = (start = "", end = ""): string =>
+  (end && end < shiftClock(start, { days: 1 }) ? start : shiftClock(end, { minutes: -6 * 60 - 1 })).slice(0, 10);
 
 /** Whether it goes on after its first day. A long night ends on the next one too. */
 export function outlastsFirstDay({ startDate, endDate }: { startDate?: string | null; endDate?: string | null }) {

@@ -20,6 +20,9 @@ export function shiftClock(clock: string, by: { days?: number; minutes?: number 
   return (text.includes(" ") ? iso.replace("T", " ") : iso).slice(0, text.length);
 }
 
+/** The day in whose night clocks show this: until five in the morning it is still the evening before. */
+export const eveningOf = (clock: string): string => shiftClock(clock, { minutes: -5 * 60 }).slice(0, 10);
+
 const HOUR = 60 * MINUTE;
 
 /**

@@ -4,6 +4,7 @@ import { eventDays, type EventDayRecord } from "@/artists/event-days";
 import { dateInNight, dateOnAt, dayWithNightOf } from "@/artists/set-times";
 import { useEventNow } from "@/artists/useEventNow";
 import type { Event } from "@/kernel/events/event";
+import { lastDayOf } from "@/kernel/events/event-time";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { shiftClock } from "@/kernel/format/wall-clock";
 import { useMay } from "@/kernel/roles/useMay";
@@ -44,15 +45,15 @@ export function timeOn(days: readonly ShowDay[], { date, kind }: Pick<ShowDay, "
 
 type Dates = Pick<Event, "startDate" | "endDate">;
 
-/** The dates from an event's start to its end. A night has no other day for its morning. */
+/** The dates from an event's start to its end. */
 function ownDaysOf({ startDate, endDate }: Dates): ShowDay[] {
   const start = startDate?.slice(0, 16) ?? "";
   const end = endDate?.slice(0, 16) || start;
-  const last = end < shiftClock(start, { days: 1 }) ? start : shiftClock(end, { minutes: -6 * 60 - 1 });
+  const last = lastDayOf(start, end);
   const days: ShowDay[] = [];
   for (
     let date = start.slice(0, 10);
-    date && date <= last.slice(0, 10) && days.length < MOST_DAYS;
+    date && date <= last && days.length < MOST_DAYS;
     date = shiftClock(date, { days: 1 })
   )
     days.push({ date, kind: "show", startTime: start.slice(11), endTime: end.slice(11) });

@@ -1,5 +1,5 @@
 import { Form } from "@/kernel/form/Form";
-import { shiftClock } from "@/kernel/format/wall-clock";
+import { eveningOf } from "@/kernel/format/wall-clock";
 import { FieldRow } from "@/kit/form/Field";
 import { SelectField, TextAreaField, TimeField } from "@/kit/form/fields";
 import { Card } from "@/kit/layout/Card";
@@ -31,7 +31,7 @@ export function AvailabilityCard({ token, eventId, availability, shifts }: Avail
   const hintFor = (said?: AvailableDay) => {
     const held = shifts.filter(({ startsAt }) => startsAt.slice(0, 10) === said?.day);
     // What begins after midnight belongs to the evening before, too.
-    const isInNight = ({ startsAt }: MyPlace) => shiftClock(startsAt, { minutes: -5 * 60 }).slice(0, 10) === said?.day;
+    const isInNight = ({ startsAt }: MyPlace) => eveningOf(startsAt) === said?.day;
     if (said?.answer === "unavailable") return (held.length > 0 || shifts.some(isInNight)) && t("mine.stillOnShift");
     return said?.answer === "available" && held.some((shift) => isCutShort(shift, said)) && t("mine.shiftIsLonger");
   };

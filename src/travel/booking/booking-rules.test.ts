@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { parse } from "@/kernel/api/record";
 import { findAlsoBooked } from "./also-booked";
 import { groupRatesByRoom, guestSentiment, HotelRate, hotelDistanceKm } from "./hotels";
-import { initialTravelSearch, lastDayOf } from "./search-state";
+import { initialTravelSearch } from "./search-state";
 import { buildStayCalendar } from "./stay-calendar";
 import { readBooking } from "./travel-client";
 import { newTravellers, toHoldRequest } from "./travellers";
@@ -18,14 +18,6 @@ test.each([
   const search = initialTravelSearch(isHotel, earliest, "GBP", first, last);
   expect(search).toMatchObject({ outbound, inbound, oneWay: !inbound });
 });
-
-test.each([
-  ["a festival until Sunday at midnight", "2027-07-16 12:00:00", "2027-07-19 00:00:00", "2027-07-18"],
-  ["a club night until four", "2027-07-16 22:00:00", "2027-07-17 04:00:00", "2027-07-16"],
-  ["an early morning", "2027-07-16 03:00:00", "2027-07-16 05:00:00", "2027-07-16"],
-  ["a day", "2027-07-16 10:00:00", "2027-07-17 18:00:00", "2027-07-17"],
-  ["an event without an end", "2027-07-16 10:00:00", undefined, ""],
-])("%s has its own last day", (_, start, end, day) => expect(lastDayOf(start, end)).toBe(day));
 
 test("a hold leaves out what wasn't entered", () => {
   const search = initialTravelSearch(false, "2027-05-01", "GBP", "2027-05-02", "");

@@ -44,13 +44,6 @@ const dayAfter = (day: string, days = 1) => shiftClock(day, { days });
 export const nightsBetween = (checkIn: string, checkOut: string): number =>
   Math.round((Date.parse(checkOut) - Date.parse(checkIn)) / 86_400_000);
 
-/** An event's last day. A night that goes on after midnight ends on the day that it began. */
-export function lastDayOf(startDate = "", endDate = ""): string {
-  const day = shiftClock(endDate, { minutes: -6 * 60 - 1 }).slice(0, 10);
-  const firstDay = startDate.slice(0, 10);
-  return day && day < firstDay ? firstDay : day;
-}
-
 export function initialTravelSearch(
   isHotel: boolean,
   earliest: string,

@@ -1,6 +1,6 @@
+import { lastDayOf } from "@/kernel/events/event-time";
 import { usePlannedEvent } from "@/kernel/events/useOpenEvent";
 import type { Position } from "./hotels";
-import { lastDayOf } from "./search-state";
 
 /** What the travel pages take from the open event. */
 export function useTravelEvent() {

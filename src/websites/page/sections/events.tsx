@@ -1,6 +1,6 @@
 import { useEffect, useState } from "react";
 import { readDate } from "@/kernel/format/dates";
-import { shiftClock } from "@/kernel/format/wall-clock";
+import { eveningOf } from "@/kernel/format/wall-clock";
 import { groupBy } from "@/kit/values/group-by";
 import type { SiteEvent } from "../../sites/site-records";
 import { isTruthySetting, PAGE_SIZE, readNumber, type BlockContent } from "../block-fields";
@@ -294,9 +294,6 @@ export function Countdown(of: SectionProps) {
   );
 }
 
-/** Visitors look for a set after midnight in the evening before. */
-const eveningOf = ({ startsAt }: { startsAt: string }) => shiftClock(startsAt, { minutes: -5 * 60 }).slice(0, 10);
-
 function Performers({ performers }: Pick<EventLineupData, "performers">) {
   if (!performers.length) return null;
   return performers.every(({ imageUrl }) => !toPicture(imageUrl)) ? (
@@ -334,7 +331,7 @@ export function EventLineup(of: SectionProps) {
         </Placeholder>
       ) : isTimetable ? (
         <>
-          {groupBy(lineup.sets.slice(0, most), eveningOf).map(([day, sets]) => (
+          {groupBy(lineup.sets.slice(0, most), ({ startsAt }) => eveningOf(startsAt)).map(([day, sets]) => (
             <div key={day}>
               <h3 className="ksw-day">{nameDay(day, of.view.locale)}</h3>
               <ol className="ksw-rows">
