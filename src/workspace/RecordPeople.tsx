@@ -6,7 +6,7 @@ import { listQuery } from "@/kernel/cache/queries";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useIsFormOpen } from "@/kernel/form/open-forms";
 import { useFormat } from "@/kernel/format/useFormat";
-import { toldApart } from "@/kernel/pickers/told-apart";
+import { memberOptions } from "@/kernel/pickers/told-apart";
 import { useAppSelector } from "@/kernel/store/store";
 import { Button } from "@/kit/actions/Button";
 import { StatusDot, statusColors } from "@/kit/badges/StatusDot";
@@ -61,9 +61,7 @@ function KnownRecordPeople(props: RecordPeopleProps) {
   });
 
   const nobody = { value: "", label: t("nobody") };
-  const members = toldApart(
-    team.map(({ customerId, name, email }) => ({ value: customerId, label: name || email, email })),
-  );
+  const members = memberOptions(team);
   const people = members
     .map((person) => (person.value === self?.id ? { ...person, label: t("you", { name: person.label }) } : person))
     .toSorted((one, other) => Number(other.value === self?.id) - Number(one.value === self?.id));

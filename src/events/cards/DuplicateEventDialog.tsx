@@ -8,6 +8,7 @@ import { Badge } from "@/kit/badges/Badge";
 import { form_helper_reset } from "@/kit/form/edited-fields";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
+import { asClock } from "@/kernel/format/wall-clock";
 import { FieldRow } from "@/kit/form/Field";
 import { DateField, ToggleField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
@@ -31,14 +32,13 @@ const ALWAYS_COPIED = [
 const proposed = Object.fromEntries(
   Object.keys(COPY_OPTIONS).map((option) => [option, !["team", "teamInvitations"].includes(option)]),
 );
-const asSent = (moment: string) => moment.replace("T", " ");
 
 export function DuplicateEventDialog({ event, onClose }: { event: Event; onClose: () => void }) {
   const { t } = useTranslation("events");
   const goOn = useGoOn();
   const duplicate = useWrite({
     write: ({ displayName, startDate, endDate, copy }: DuplicateValues & { copy: typeof proposed }, attempt) => {
-      const dates = { startDate: asSent(startDate), endDate: asSent(endDate) };
+      const dates = { startDate: asClock(startDate), endDate: asClock(endDate) };
       return DUPLICATE_EVENT({ id: event.id, displayName: displayName.trim(), ...dates }, copy, attempt);
     },
     refreshes: { path: "events" },

@@ -15,3 +15,13 @@ export function toldApart<Option extends Person>(people: readonly Option[]): Opt
     return note && shared.has(person.label) ? { ...person, label: noted(person.label, note) } : person;
   });
 }
+
+interface Member {
+  customerId: string;
+  name: string;
+  email: string;
+}
+
+/** The same for those of a team. */
+export const memberOptions = (members: readonly Member[]) =>
+  toldApart(members.map(({ customerId, name, email }) => ({ value: customerId, label: name || email, email })));

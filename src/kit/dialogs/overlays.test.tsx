@@ -162,7 +162,7 @@ test.each([
 ])("answering %s about an unpublished event runs the action %i times", async (answer, times) => {
   const action = vi.fn();
   function Screen() {
-    const { run, dialog } = useUnpublishedEventGuard(false);
+    const { run, dialog } = useUnpublishedEventGuard(true);
     return (
       <>
         <Button onClick={() => run(action)}>Send</Button>

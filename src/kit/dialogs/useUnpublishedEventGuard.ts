@@ -11,11 +11,11 @@ export function useUnpublishedWarning(): ConfirmRequest {
 }
 
 /** Runs an action on an event, asking first when the event is not published. The screen places `dialog`. */
-export function useUnpublishedEventGuard(isPublished: boolean) {
+export function useUnpublishedEventGuard(isUnpublished: boolean) {
   const warning = useUnpublishedWarning();
   const { confirm, dialog } = useConfirm();
   async function run(action: () => unknown): Promise<void> {
-    if (isPublished || (await confirm(warning))) await action();
+    if (!isUnpublished || (await confirm(warning))) await action();
   }
   return { run, dialog };
 }

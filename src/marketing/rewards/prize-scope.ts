@@ -1,4 +1,5 @@
 import type { Format } from "@/kernel/format/useFormat";
+import { asClock } from "@/kernel/format/wall-clock";
 import { formatZonedDateTime, momentInZone } from "@/kernel/format/zoned-time";
 import { parseUtc } from "@/kit/values/parse-utc";
 
@@ -25,7 +26,7 @@ export function toFieldTime({ type }: PrizeScope, stamp: string): string {
 
 export function toStamp({ type }: PrizeScope, time: string): string | null {
   if (!time) return null;
-  return type === "brand" ? formatZonedDateTime("UTC", momentInZone(time, viewersZone())) : time.replace("T", " ");
+  return type === "brand" ? formatZonedDateTime("UTC", momentInZone(time, viewersZone())) : asClock(time);
 }
 
 export const fieldTimeNow = ({ type, timezone }: PrizeScope): string =>

@@ -35,7 +35,7 @@ export function EventMessaging() {
   const navigate = useNavigate();
   const isSms = !!useCurrentRoute()?.path.endsWith("/sms");
   const { isClosed, notice } = useMessagingWindow(event);
-  const unpublished = useUnpublishedEventGuard(!isUnpublished(event));
+  const unpublished = useUnpublishedEventGuard(isUnpublished(event));
   const [isComposing, setComposing] = useState(false);
   const Composer = isSms ? SmsComposer : EmailComposerModal;
   useWalkthrough(messagingPageWalkthrough, { enabled: !isSms && !isComposing });

@@ -16,7 +16,7 @@ export function EventInvitation() {
   const { t } = useTranslation("events");
   const event = useOpenEvent();
   const goOn = useGoOn();
-  const guard = useUnpublishedEventGuard(!isUnpublished(event));
+  const guard = useUnpublishedEventGuard(isUnpublished(event));
   const [dialog, setDialog] = useState<"send" | "link">();
   const open = (which: typeof dialog) => void guard.run(() => setDialog(which));
   const close = () => setDialog(undefined);

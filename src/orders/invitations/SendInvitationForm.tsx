@@ -6,6 +6,7 @@ import { FormDialog } from "@/kernel/form/FormDialog";
 import { RichTextField } from "@/kernel/form/upload-fields";
 import { useReadyText } from "@/kernel/form/useReadyText";
 import { useWrite } from "@/kernel/form/useWrite";
+import { asClock } from "@/kernel/format/wall-clock";
 import { formatZonedDateTime } from "@/kernel/format/zoned-time";
 import { uploadEmailImage } from "@/kernel/uploads/editor-media";
 import { DateField, SelectField, ToggleField } from "@/kit/form/fields";
@@ -41,12 +42,10 @@ const blank = (invitee?: KnownRecipient): Values => ({
   schedule_date: "",
 });
 
-const wallClock = (picked: string) => picked.replace("T", " ");
-
 const sendingOf = ({ templateId: _, isScheduled, schedule_date, ...sending }: Values): InvitationSending => ({
   ...sending,
   recipients: sending.recipients.map(withUsesCapped),
-  ...(isScheduled && { schedule_date: wallClock(schedule_date) }),
+  ...(isScheduled && { schedule_date: asClock(schedule_date) }),
 });
 
 interface SendInvitationFormProps {
@@ -123,7 +122,7 @@ export function SendInvitationForm({ event, title, invitee, templates: given, on
               label={t("invitation.sendAt")}
               hint={t("invitation.sendAtHint", { zone })}
               required
-              check={(picked) => wallClock(picked) <= formatZonedDateTime(zone) && t("invitation.sendAtPast")}
+              check={(picked) => asClock(picked) <= formatZonedDateTime(zone) && t("invitation.sendAtPast")}
             />
           </ToggleField>
         </>

@@ -1,5 +1,5 @@
 import { useTranslation } from "react-i18next";
-import { toldApart } from "@/kernel/pickers/told-apart";
+import { memberOptions } from "@/kernel/pickers/told-apart";
 import { FieldRow } from "@/kit/form/Field";
 import { CheckboxField, MultiSelectField, SelectField, TimeField } from "@/kit/form/fields";
 import { useForm } from "@/kit/form/useForm";
@@ -32,9 +32,7 @@ export function ScheduleFields({ lists: { people, hasPeoplesNames } }: { lists: 
         name="recipientIds"
         label={t("who")}
         hint={people.length ? hasPeoplesNames && t("whoPersonal") : t("nobodyEligible")}
-        options={toldApart(
-          people.map(({ customerId, name, email }) => ({ value: customerId, label: name || email, email })),
-        )}
+        options={memberOptions(people)}
         required={t("whoRequired")}
       />
       <CheckboxField name="includeContacts" label={t("includeContacts")} />

@@ -1,5 +1,6 @@
 // The fields that only the ticket form and the add-on form have. Their figures are texts.
 import { useId, type ReactNode } from "react";
+import { asClock } from "@/kernel/format/wall-clock";
 import { DatePicker, type SingleDatePickerProps } from "@/kit/date-picker/DatePicker";
 import { FormControl } from "@/kit/form/FormControl";
 import { Toggle } from "@/kit/inputs/Toggle";
@@ -24,7 +25,7 @@ export function DateField({ placeholder, usualTime, usualDay, isEnd, wholeEnd, .
           wholeEnd={wholeEnd}
           showTimeSelect
           isClearable
-          onChange={(text) => set(text.replace("T", " "))}
+          onChange={(text) => set(asClock(text))}
           onBlur={leave}
         />
       )}

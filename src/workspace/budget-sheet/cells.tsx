@@ -3,7 +3,7 @@ import { useTranslation } from "react-i18next";
 import { isAbortError } from "@/kernel/api/failures";
 import { currencySymbol } from "@/kernel/format/currencies";
 import { useLocale } from "@/kernel/format/useLocale";
-import { toldApart } from "@/kernel/pickers/told-apart";
+import { memberOptions } from "@/kernel/pickers/told-apart";
 import { notifyError } from "@/kernel/store/notices";
 import { isComposingKey } from "@/kit/browser/composing";
 import { Input } from "@/kit/inputs/Input";
@@ -91,8 +91,7 @@ export function ChoiceCell({ at, value, team, onChoose }: ChoiceCellProps) {
   const offered = {
     type: () => ["expense", "revenue"].map((type) => ({ value: type, label: t(`optionType_${type}`) })),
     category: () => CATEGORIES.map((category) => ({ value: category, label: t(`optionCategory_${category}`) })),
-    responsibleUsers: () =>
-      toldApart(team.map(({ customerId, name, email }) => ({ value: customerId, label: name || email, email }))),
+    responsibleUsers: () => memberOptions(team),
   }[field as "type"]();
   // Somebody who has left the team, or an older category.
   const options =

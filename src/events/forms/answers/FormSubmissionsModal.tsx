@@ -25,7 +25,7 @@ export function FormSubmissionsModal({ event, formRow, onClose }: FormSubmission
   const [view, setView] = useState("answers");
   const [guest, setGuest] = useState<KnownRecipient>();
   const [invitee, setInvitee] = useState<KnownRecipient>();
-  const guard = useUnpublishedEventGuard(!isUnpublished(event));
+  const guard = useUnpublishedEventGuard(isUnpublished(event));
   const { title } = formRow;
   return (
     <BaseModal

@@ -1,4 +1,5 @@
 import { htmlToText } from "@/kernel/format/text";
+import { asClock } from "@/kernel/format/wall-clock";
 
 export interface EmailContent {
   subject: string;
@@ -89,7 +90,7 @@ export function attributesOf(draft: EmailDraft) {
     specific_email_holders: { specificEmailAddresses },
     test: { toTestEmail: toTestEmail.trim() },
   };
-  const when = goesLater(draft) && { scheduleDate: draft.scheduleDate.replace("T", " ") };
+  const when = goesLater(draft) && { scheduleDate: asClock(draft.scheduleDate) };
   return { subject, body, [AUDIENCES[audience][1]]: true, ...choices[audience], ...when };
 }
 

@@ -1,6 +1,7 @@
 import { changesOf } from "@/kernel/form/form-values";
 import type { Event } from "@/kernel/events/event";
 import { isDayUnknown } from "@/kernel/events/event-time";
+import { asClock } from "@/kernel/format/wall-clock";
 import { checkCount, onlyErrors, type FieldErrors, type Findings } from "../../form/checks";
 import { eventMinutes, isOffsetMode } from "../../form/deposit";
 import { countText, readCount, type Translate } from "../../form/figures";
@@ -61,14 +62,12 @@ export const UNDIVIDED: (keyof TicketOptions)[][] = [
   ["fundlarkDeadlineMode", "fundlarkDeadline", "fundlarkDeadlineOffsetMinutes"],
 ];
 
-const apiTime = (text: string) => text.replace("T", " ");
-
 function toAttributes(values: TicketOptions) {
   const mode = values.fundlarkDeadlineMode;
   return {
     ...values,
-    salesStartDate: apiTime(values.salesStartDate),
-    salesEndDate: apiTime(values.salesEndDate),
+    salesStartDate: asClock(values.salesStartDate),
+    salesEndDate: asClock(values.salesEndDate),
     minOrder: readCount(values.minOrder),
     maxTicketsPerOrder: readCount(values.maxTicketsPerOrder),
     externalUrl: values.externalUrl?.trim() ?? "",
@@ -77,7 +76,7 @@ function toAttributes(values: TicketOptions) {
     referralTier2Sales: readCount(values.referralTier2Sales),
     referralTier2Percentage: readCount(values.referralTier2Percentage),
     referralTier3Sales: readCount(values.referralTier3Sales),
-    fundlarkDeadline: mode === "specific_time" ? apiTime(values.fundlarkDeadline) : null,
+    fundlarkDeadline: mode === "specific_time" ? asClock(values.fundlarkDeadline) : null,
     fundlarkDeadlineOffsetMinutes: isOffsetMode(mode) ? readCount(values.fundlarkDeadlineOffsetMinutes) : null,
   } satisfies Partial<Event>;
 }

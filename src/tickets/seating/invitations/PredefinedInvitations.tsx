@@ -54,20 +54,19 @@ function Recipients({ event }: { event: Event }) {
   const { t: own } = useTranslation("events", { keyPrefix: "seatMap" });
   const format = useFormat();
   const eventId = event.id;
-  const isPublic = !isUnpublished(event);
-  const guard = useUnpublishedEventGuard(isPublic);
+  const guard = useUnpublishedEventGuard(isUnpublished(event));
   const invitations = useQuery(reservedSeatsQuery(eventId));
   const resend = useWrite({
     write: ({ id }: ReservedSeat, attempt) => resendReservedSeat(eventId, id, attempt),
     // One question is enough.
-    confirm: isPublic
-      ? {
+    confirm: isUnpublished(event)
+      ? undefined
+      : {
           title: t("resendInvitationTitle"),
           message: t("resendInvitationConfirm"),
           details: <SalesStartNotice eventId={eventId} />,
           confirmLabel: own("resend"),
-        }
-      : undefined,
+        },
     refreshes: { path: reservedSeatsPath(eventId) },
     success: t("invitationSentSuccess"),
   });
