@@ -72,7 +72,7 @@ export function addMessageRoutes(api: Api): void {
       if (sent.scheduled_for && fromApiTime(sent.scheduled_for) < +world.now())
         throw new Refusal(422, "Choose a time to come", { code: "scheduled_in_past" });
       const { shown } = previewOf(world, event.id, sent);
-      if (shown.audience_mark !== sent.audience_mark)
+      if (sent.audience_mark && shown.audience_mark !== sent.audience_mark)
         throw new Refusal(409, "The people have changed", { code: "audience_changed", data: shown });
       if (!shown.count) throw new Refusal(422, "Nobody gets this", { code: "nobody" });
       if (shown.over_limit) throw new Refusal(422, "Too many people", { code: "over_limit" });
