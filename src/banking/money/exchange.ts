@@ -28,8 +28,8 @@ export const useFxCurrencies = (brandId: string, enabled = true) =>
 
 const FxQuote = record({
   quoteId: text,
-  sell: money,
-  buy: required(money),
+  sell: required(money),
+  buy: money,
   /** What one unit sold buys, with the fee in it. */
   rate: optional(number),
   midRate: optional(number),

@@ -47,6 +47,7 @@ export function ConfirmStep({ steps, write, review }: Props) {
       title={t("capitalProviderAccounts.confirmTitle")}
       initialValues={{}}
       draftName={false}
+      staysWhileSubmitting
       cancelLabel={t("common.buttonBack")}
       submitLabel={review ? t(`capitalProviderAccounts.${action}`) : t("common.buttonRetry")}
       failureText={t("capitalProviderAccounts.accountSaveError")}

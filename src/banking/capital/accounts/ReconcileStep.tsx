@@ -47,6 +47,7 @@ export function ReconcileStep({ steps, pending, onClose }: Props) {
       title={t("capitalProviderAccounts.reconcileTitle")}
       initialValues={{ beneficiaryId: pending.beneficiaryId }}
       draftName={false}
+      staysWhileSubmitting
       cancelLabel={t("common.buttonClose")}
       submitLabel={t("capitalProviderAccounts.reconcileAction")}
       isSubmitDisabled={({ beneficiaryId }) =>
