@@ -2,7 +2,7 @@ import { useTranslation } from "react-i18next";
 import { isObject } from "@/kernel/api/loose-values";
 import { queryClient } from "@/kernel/cache/query-client";
 import { sentences } from "@/kit/values/sentences";
-import { changeCachedList, withRow } from "../saving/cached-list";
+import { changeCachedList, readRow, withRow } from "../saving/cached-list";
 import { useConflictChoice } from "../saving/ConflictChoiceProvider";
 import type { RecordChange } from "../saving/site-writes";
 import { useSiteWrite } from "../saving/useSiteWrite";
@@ -25,8 +25,6 @@ export function useCollectionItemMutations(brandId: string, siteId: string, coll
   const scope = `items:${collectionId}`;
   const shared = { brandId, siteId, kind: "items" };
   const cached = (id: string) => queryClient.getQueryData(query.queryKey)?.find((item) => item.id === id);
-  const readNow = async (id: string) =>
-    (await queryClient.fetchQuery({ ...query, staleTime: 0 })).find((item) => item.id === id);
   const keep = (item: SiteCollectionItem) =>
     changeCachedList(query, (items: SiteCollectionItem[]) => withRow(items, item));
 
@@ -60,7 +58,7 @@ export function useCollectionItemMutations(brandId: string, siteId: string, coll
           await keep(item);
           return item;
         },
-        readNow: () => readNow(id),
+        readNow: () => readRow(query, id),
         applyServerRecord: (item) => void keep(item),
         askChoice,
         onReloaded: () => markReloaded(`item:${id}`),

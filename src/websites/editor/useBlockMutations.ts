@@ -2,7 +2,7 @@ import { useSyncExternalStore } from "react";
 import { useTranslation } from "react-i18next";
 import { queryClient } from "@/kernel/cache/query-client";
 import type { Row } from "../page/row-lists";
-import { changeCachedList, withRow } from "../saving/cached-list";
+import { changeCachedList, readRow, withRow } from "../saving/cached-list";
 import { useConflictChoice } from "../saving/ConflictChoiceProvider";
 import { mergeRowLists } from "../saving/merge-lists";
 import { siteWrites, watchSiteWrites, type RecordChange } from "../saving/site-writes";
@@ -56,8 +56,6 @@ export function useBlockMutations(brandId: string, siteId: string, pageId: strin
   const { askChoice, markReloaded, ownSaves } = useConflictChoice();
   const query = blocksQuery(brandId, siteId, pageId);
   const cached = (id: string) => queryClient.getQueryData(query.queryKey)?.find((block) => block.id === id);
-  const readNow = async (id: string) =>
-    (await queryClient.fetchQuery({ ...query, staleTime: 0 })).find((block) => block.id === id);
   const keep = (block: SiteBlock) => changeCachedList(query, (blocks: SiteBlock[]) => withRow(blocks, block));
 
   const order = { brandId, siteId, kind: "blockOrder" };
@@ -96,7 +94,7 @@ export function useBlockMutations(brandId: string, siteId: string, pageId: strin
           await keep(block);
           return block;
         },
-        readNow: () => readNow(change.id),
+        readNow: () => readRow(query, change.id),
         applyServerRecord: (block) => void keep(block),
         askChoice,
         onReloaded: () => markReloaded(`block:${change.id}`),

@@ -4,7 +4,7 @@ import { queryClient } from "@/kernel/cache/query-client";
 import { refresh } from "@/kernel/cache/refresh";
 import { useWrite } from "@/kernel/form/useWrite";
 import { sentences } from "@/kit/values/sentences";
-import { changeCachedList, withRow } from "../saving/cached-list";
+import { changeCachedList, readRow, withRow } from "../saving/cached-list";
 import { useConflictChoice } from "../saving/ConflictChoiceProvider";
 import { inLine, type RecordChange } from "../saving/site-writes";
 import { useSiteWrite } from "../saving/useSiteWrite";
@@ -26,8 +26,6 @@ export function usePageMutations(brandId: string, siteId: string) {
   const query = pagesQuery(brandId, siteId);
   const shared = { brandId, siteId, kind: "pages" };
   const cached = (id: string) => queryClient.getQueryData(query.queryKey)?.find((page) => page.id === id);
-  const readNow = async (id: string) =>
-    (await queryClient.fetchQuery({ ...query, staleTime: 0 })).find((page) => page.id === id);
   const keep = (page: SitePage) => changeCachedList(query, (pages: SitePage[]) => withRow(pages, page));
 
   const createPage = useSiteWrite({
@@ -58,7 +56,7 @@ export function usePageMutations(brandId: string, siteId: string) {
           if ("page_type" in changes) await refresh({ queryKey: query.queryKey });
           return page;
         },
-        readNow: () => readNow(id),
+        readNow: () => readRow(query, id),
         applyServerRecord: (page) => void keep(page),
         askChoice,
         onReloaded: () => markReloaded(`page:${id}`),
