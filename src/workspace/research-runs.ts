@@ -1,6 +1,7 @@
 // What Orin looks for on request: hotels, flights and vendors.
 import { useQueries } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
+import { isAtWork } from "@/kernel/api/at-work";
 import { apiClient } from "@/kernel/api/api-client";
 import { anything, textOr } from "@/kernel/api/fallback-fields";
 import { field, id, list, moment, optional, parse, readAnswer, record, text } from "@/kernel/api/record";
@@ -202,7 +203,7 @@ export function toActionRunRequest(asked: { kind: string; event_id: string; requ
 export interface ResearchRun {
   id: string;
   kind: string;
-  /** "pending", "running", "succeeded" or "failed"; anything else is another end. */
+  /** "succeeded" or "failed", or else how far it is: see `isUnderWay`. */
   status: string;
   startedAt: string;
   /** What Orin is doing, and the page that she reads. */
@@ -244,8 +245,7 @@ const runOf = (askedId?: string) =>
     };
   });
 
-export const isUnderWay = ({ status }: Pick<ResearchRun, "status">): boolean =>
-  status === "pending" || status === "running";
+export const isUnderWay = ({ status }: Pick<ResearchRun, "status">): boolean => isAtWork(status);
 
 const pathOf = (eventId: string) => `event/${eventId}/intelligence/actions`;
 

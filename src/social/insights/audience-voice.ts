@@ -1,4 +1,5 @@
 import { useRef } from "react";
+import { isAtWork } from "@/kernel/api/at-work";
 import { apiClient } from "@/kernel/api/api-client";
 import { idOrNull, onlyTrue } from "@/kernel/api/fallback-fields";
 import { parseBinaryFlag, toPositiveSafeInteger } from "@/kernel/api/loose-values";
@@ -106,8 +107,7 @@ export function useAudienceVoice(brandId: string, accountId: number, days: numbe
       refetchOnWindowFocus: true,
     },
     {
-      isBusy: ({ status, isRefreshing }) =>
-        !snapshotId && (isRefreshing || status === "pending" || status === "running"),
+      isBusy: ({ status, isRefreshing }) => !snapshotId && (isRefreshing || isAtWork(status)),
     },
   );
   return {

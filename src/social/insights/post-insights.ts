@@ -1,3 +1,4 @@
+import { isAtWork } from "@/kernel/api/at-work";
 import { onlyTrue } from "@/kernel/api/fallback-fields";
 import { isObject } from "@/kernel/api/loose-values";
 import { field, list, moment, number, oneOf, optional, parse, record, text, type Infer } from "@/kernel/api/record";
@@ -73,7 +74,7 @@ const Intelligence = record({
 const PostIntelligence = field((value) => {
   if (!isObject(value) || Array.isArray(value)) return null;
   const sent = parse(Intelligence, value);
-  return { ...sent, isRefreshing: sent.isRefreshing || sent.status === "pending" || sent.status === "running" };
+  return { ...sent, isRefreshing: sent.isRefreshing || isAtWork(sent.status) };
 });
 export type PostIntelligence = NonNullable<Infer<typeof PostIntelligence>>;
 

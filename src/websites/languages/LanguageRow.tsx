@@ -1,10 +1,11 @@
 import { useTranslation } from "react-i18next";
+import { isAtWork } from "@/kernel/api/at-work";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { ProgressBar } from "@/kit/status/ProgressBar";
 import type { SiteLanguage } from "./site-languages";
 
-export const isTranslating = ({ jobStatus }: SiteLanguage) => jobStatus === "queued" || jobStatus === "running";
+export const isTranslating = ({ jobStatus }: SiteLanguage) => isAtWork(jobStatus);
 
 interface LanguageRowProps {
   language: SiteLanguage;

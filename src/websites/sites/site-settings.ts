@@ -1,3 +1,4 @@
+import { isAtWork } from "@/kernel/api/at-work";
 import { isObject, readRecord, readText } from "@/kernel/api/loose-values";
 import type { Site } from "./site-records";
 
@@ -23,7 +24,7 @@ export function readAiFill({ settings }: Pick<Site, "settings">): SiteAiFill | u
   const { status, requested_at: requestedAt, slow_at: slowAt } = readRecord(settings.ai_fill);
   return {
     requestedAt: readText(requestedAt) ?? "",
-    isRunning: status === "queued" || status === "running",
+    isRunning: isAtWork(readText(status) ?? ""),
     slowAt: readText(slowAt) ?? "",
     outcome: status === "failed" || status === "skipped" ? status : undefined,
   };

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
+import { isAtWork } from "@/kernel/api/at-work";
 import { claimFailure } from "@/kernel/form/untold-failures";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
@@ -11,7 +12,7 @@ import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { Callout } from "@/kit/status/Callout";
 import { Spinner } from "@/kit/status/Spinner";
 import { labelBefore } from "@/kit/values/labelled";
-import { bestTimeJobQuery, BestTimesService, type BestTimeJob, type BestTimeJobRequest } from "../posting-times";
+import { bestTimeJobQuery, BestTimesService, type BestTimeJobRequest } from "../posting-times";
 import { toClockTime, type ComposerValues } from "./composer-values";
 
 const HOUR = 3_600_000;
@@ -105,14 +106,15 @@ export function BestTimes({ brandId, values, onUse }: BestTimesProps) {
   );
 }
 
-const isAtWork = ({ status }: BestTimeJob) => status === "queued" || status === "running";
-
 type RecommendationsProps = Omit<BestTimesProps, "values"> & { jobId: number };
 
 function Recommendations({ brandId, jobId, onUse }: RecommendationsProps) {
   const { t } = useTranslation("socialPublish", { keyPrefix: "postingTimes.recommendation" });
   const format = useFormat();
-  const job = usePolledQuery(bestTimeJobQuery(brandId, jobId), { isBusy: isAtWork, every: 1500 });
+  const job = usePolledQuery(bestTimeJobQuery(brandId, jobId), {
+    isBusy: ({ status }) => isAtWork(status),
+    every: 1500,
+  });
   const { data } = job;
   if (job.isError || job.hasTimedOut || data?.status === "failed" || data?.status === "cancelled")
     return (
