@@ -5,9 +5,9 @@ import type { Api } from "../../api.ts";
 import { inFull } from "../../events/event-day.ts";
 import { nameOf } from "../../names.ts";
 import { SILENT_HOST } from "../../outside/messages.ts";
-import { organisations, type OrganisationRow } from "../../people/organisations.ts";
+import type { OrganisationRow } from "../../people/organisations.ts";
 import { workingLinkTo } from "../../people/organisations/page-link.ts";
-import { teamOfCompany } from "../../people/organisations/same-company.ts";
+import { knownTeamOf, teamOfCompany } from "../../people/organisations/same-company.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, userFor } from "../../rights.ts";
 import { sum } from "../../rows.ts";
@@ -126,9 +126,8 @@ function toldNow(world: World, supplier: HireSupplierRow, list: string, items: S
 
 /** The outside team that a supplier is, which has a page of its own, from when it is first written to. */
 function teamOf(world: World, supplier: HireSupplierRow, user: UserRow): OrganisationRow {
-  const known = organisations(world).find(supplier.organisation_id ?? "");
-  // The page of an archived one takes no answers.
-  if (known && !known.archived) return known;
+  const known = knownTeamOf(world, supplier);
+  if (known) return known;
   const { eventId, name, email: contact_email } = supplier;
   const team = teamOfCompany(world, { eventId, name, contact_email, kind: "supplier" }, user);
   amend(world, HIRE_SUPPLIER, supplier, { organisation_id: Number(team.id) }, user);

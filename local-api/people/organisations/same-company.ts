@@ -35,6 +35,12 @@ for (const { kind, ...own } of LISTS)
       }
   });
 
+/** The outside team that a row of another list already is. The page of an archived one takes no answers. */
+export function knownTeamOf(world: World, { organisation_id }: { organisation_id: number | null }) {
+  const team = organisations(world).find(organisation_id ?? undefined);
+  return team?.archived ? undefined : team;
+}
+
 type Company = Pick<OrganisationRow, "eventId" | "name" | "kind" | "contact_email"> & Partial<OrganisationRow>;
 
 /** A company that needs a page of its own has one already if it is an outside team. Else it becomes one. */

@@ -8,7 +8,7 @@ import { trackingLinkResults } from "../../marketing/tracking-links.ts";
 import { organisations } from "../../people/organisations.ts";
 import { remember } from "../../people/organisations/history.ts";
 import { newLinkTo, workingLinkTo } from "../../people/organisations/page-link.ts";
-import { teamOfCompany } from "../../people/organisations/same-company.ts";
+import { knownTeamOf, teamOfCompany } from "../../people/organisations/same-company.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, userFor } from "../../rights.ts";
 import { sum } from "../../rows.ts";
@@ -180,9 +180,7 @@ export function addLeadRoutes({ app, world }: Api): void {
     const { exhibitor, user } = opened(c);
     const made = oncePerRequestKey(c, world, () => {
       const { eventId, company_name: name, contact_name, contact_email } = exhibitor;
-      const own = organisations(world).find(exhibitor.organisation_id ?? undefined);
-      // The page of an archived one takes no answers.
-      const known = own?.archived ? undefined : own;
+      const known = knownTeamOf(world, exhibitor);
       const team = known ?? teamOfCompany(world, { eventId, name, contact_name, contact_email, kind: "partner" }, user);
       if (!known) amend(world, "exhibitor", exhibitor, { organisation_id: Number(team.id) }, user);
       // Nobody was asked whether the link that a team has already should stop.
