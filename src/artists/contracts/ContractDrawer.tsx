@@ -19,7 +19,7 @@ import { ContractHistory, ContractOverview, ContractSignatureLine } from "./Cont
 import { MissingDetails } from "./MissingDetails";
 import { ContractSendDialog } from "./ContractSendDialog";
 import { EditContractDialog } from "./EditContractDialog";
-import { EventCancelledNotice } from "@/workspace/EventCancelledNotice";
+import { EventOffNotice } from "@/workspace/EventOffNotice";
 import { useContractActions } from "./useContractActions";
 
 interface ContractDrawerProps {
@@ -48,7 +48,7 @@ export function ContractDrawer({ eventId, contractId, canEdit, onOpen, onClose }
       <LoadState of={contract}>
         {(data) => (
           <>
-            {/^(draft|sent|counterparty_signed)$/.test(data.status) && <EventCancelledNotice />}
+            {/^(draft|sent|counterparty_signed)$/.test(data.status) && <EventOffNotice />}
             <ContractOverview contract={data} />
             {data.status === "draft" && <MissingDetails clauses={data.document?.clauses} />}
             <ContractText {...data} />

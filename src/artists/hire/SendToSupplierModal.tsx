@@ -14,7 +14,7 @@ import { showToast } from "@/kit/popups/toast";
 import { Callout } from "@/kit/status/Callout";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { addressWords, isValidEmail } from "@/kit/values/email-address";
-import { EventCancelledNotice } from "@/workspace/EventCancelledNotice";
+import { EventOffNotice } from "@/workspace/EventOffNotice";
 import { useHireListsFormat } from "../useHireListsFormat";
 import { hireListsPath, hireListsQuery, type HireSupplier } from "./hire";
 import type { HireListsActions } from "./useHireListsActions";
@@ -118,7 +118,7 @@ export function SendToSupplierModal({ eventId, list, supplier, mutations, onClos
     >
       {({ touch }) => (
         <>
-          <EventCancelledNotice />
+          <EventOffNotice />
           <p>{changes.length ? t("send.withChanges", { count: changes.length }) : t("send.body", { name })}</p>
           <TextField
             name="to"

@@ -8,7 +8,7 @@ import { Drawer } from "@/kit/dialogs/Drawer";
 import { TextAreaField } from "@/kit/form/fields";
 import { LoadState } from "@/kit/status/LoadState";
 import { closeOnConflict } from "../contracts/close-on-conflict";
-import { EventCancelledNotice } from "@/workspace/EventCancelledNotice";
+import { EventOffNotice } from "@/workspace/EventOffNotice";
 import { useContractsLabels } from "../useContractsLabels";
 import { GoodsCheckPanel } from "./GoodsCheckPanel";
 import { orderQuery, type PurchaseOrder } from "./orders";
@@ -41,7 +41,7 @@ export function OrderDrawer({ eventId, orderId, canEdit, onEdit, onClose }: Orde
       <LoadState of={order}>
         {(data) => (
           <>
-            {/^(draft|approved)$/.test(data.status) && <EventCancelledNotice />}
+            {/^(draft|approved)$/.test(data.status) && <EventOffNotice />}
             <div className="tw:flex tw:flex-col tw:gap-1 tw:wrap-anywhere">
               <div className="tw:mb-1 tw:flex tw:flex-wrap tw:items-center tw:gap-2">
                 <StatusBadge status={data.status} texts="eventContracts:orders.status" exceptions={{ sent: "orin" }} />

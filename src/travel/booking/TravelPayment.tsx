@@ -6,7 +6,7 @@ import { askForAssistant } from "@/kernel/desktop";
 import { Button } from "@/kit/actions/Button";
 import { browserStorage } from "@/kit/browser/stored";
 import { Callout } from "@/kit/status/Callout";
-import { EventCancelledNotice } from "@/workspace/EventCancelledNotice";
+import { EventOffNotice } from "@/workspace/EventOffNotice";
 import { mountTravelPayment } from "./mount-travel-payment";
 import { travelClient, type SentBooking, type TravelType } from "./travel-client";
 
@@ -120,7 +120,7 @@ export function TravelPayment(props: TravelPaymentProps) {
           {error}
         </Callout>
       )}
-      <EventCancelledNotice />
+      <EventOffNotice />
       {isOpen && !isShown && <Callout iconName="warning">{t("paymentOpen")}</Callout>}
       {!isShown && (
         <div className="tw:flex tw:flex-wrap tw:gap-2">

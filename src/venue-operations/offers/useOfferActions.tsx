@@ -5,7 +5,7 @@ import { toDayText } from "@/kernel/format/dates";
 import { useFormat } from "@/kernel/format/useFormat";
 import type { Action } from "@/kit/actions/Actions";
 import { sentences } from "@/kit/values/sentences";
-import { EventCancelledNotice } from "@/workspace/EventCancelledNotice";
+import { EventOffNotice } from "@/workspace/EventOffNotice";
 import type { VenueOffer, VenueSettlement } from "../work/records";
 import { calendarQuery, othersConfirmed } from "../calendar/calendar-items";
 import { OfferSpaceNotice } from "../OfferSpaceNotice";
@@ -46,7 +46,7 @@ export function useOfferActions() {
           title: t("offers.sendTitle", { performer }),
           message: (
             <div className="tw:flex tw:flex-col tw:gap-3">
-              <EventCancelledNotice eventId={offer.eventId} />
+              <EventOffNotice eventId={offer.eventId} />
               <p>{email ? t("offers.sendTo", { email }) : t("offers.sendYourself")}</p>
               <OfferSpaceNotice brandId={brandId} offerId={offer.id} />
             </div>

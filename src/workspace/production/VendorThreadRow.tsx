@@ -11,7 +11,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { mailTo } from "@/kit/values/email-address";
 import { toWebAddress } from "@/kit/values/web-address";
-import { EventCancelledNotice } from "../EventCancelledNotice";
+import { EventOffNotice } from "../EventOffNotice";
 import { useWorkspace } from "../useWorkspace";
 import { vendorThreads, type VendorThread } from "./vendor-threads";
 import { EmailVendorDialog } from "./EmailVendorDialog";
@@ -79,7 +79,7 @@ function OpenThread({ thread }: { thread: VendorThread }) {
 
   return (
     <div className="tw:flex tw:flex-col tw:gap-4 tw:pb-4 tw:md:pl-7">
-      {!isSettled && <EventCancelledNotice />}
+      {!isSettled && <EventOffNotice />}
       <div className="tw:text-sm">
         <p className="tw:wrap-anywhere tw:whitespace-pre-line">{t("production.asked", { request: requestSummary })}</p>
         <p className="tw:mt-1 tw:flex tw:flex-wrap tw:gap-x-4">

@@ -17,7 +17,7 @@ import { noted } from "@/kit/values/sentences";
 import { operationsTasksWalkthrough } from "@/kit/walkthrough/definitions/workspace";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { describeEventManagementFailure } from "../describe-failure";
-import { EventCancelledNotice } from "../EventCancelledNotice";
+import { EventOffNotice } from "../EventOffNotice";
 import { TaskDueBadge } from "./TaskDueBadge";
 import { useCollection } from "../useCollection";
 import { useWorkspace } from "../useWorkspace";
@@ -167,7 +167,7 @@ function OperationsTaskRow({ task, eventDate }: { task: OperationsTask; eventDat
         onClose={() => setChasing(false)}
       >
         <div className="tw:flex tw:flex-col tw:gap-2">
-          <EventCancelledNotice />
+          <EventOffNotice />
           <p className="tw:text-sm tw:text-ink-soft">{t("chaseTo", { to: task.draftEmail?.to })}</p>
           <p className="tw:font-semibold">{task.draftEmail?.subject}</p>
           <p className="tw:whitespace-pre-line">{task.draftEmail?.body}</p>

@@ -2,7 +2,7 @@ import { Badge } from "@/kit/badges/Badge";
 import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Callout } from "@/kit/status/Callout";
 import { comma } from "@/kit/values/sentences";
-import { EventCancelledNotice } from "@/workspace/EventCancelledNotice";
+import { EventOffNotice } from "@/workspace/EventOffNotice";
 import type { ContractBatchPreview } from "./contract-batches";
 import { useBatchLabels } from "./useBatchLabels";
 
@@ -13,7 +13,7 @@ export function ContractBatchCheck({ preview, sends }: { preview: ContractBatchP
   const kept = sends ? counts.noEmail + counts.needsDetails : 0;
   return (
     <>
-      <EventCancelledNotice />
+      <EventOffNotice />
       <p>{t("check.intro", { count: contracts.length, template })}</p>
       {kept > 0 && <Callout>{t("check.keptAsDrafts", { count: kept })}</Callout>}
       {counts.hasContract > 0 && (

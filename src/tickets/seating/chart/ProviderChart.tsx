@@ -6,7 +6,7 @@ import { appConfig } from "@/kernel/config";
 import { loadScript } from "@/kit/browser/load-script";
 import { Callout } from "@/kit/status/Callout";
 import { RetryPanel } from "@/kit/status/RetryPanel";
-import type { ChartOptions, DesignerOptions, Embedded } from "./chart-script";
+import type { ChartOptions, DesignerOptions, Embedded } from "./chart-options";
 import { designerQuery, seatChartQuery } from "./chart-service";
 import { showChart, showDesigner, type Place, type Seatsio } from "./seatsio";
 

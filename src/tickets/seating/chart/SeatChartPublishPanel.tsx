@@ -4,7 +4,7 @@ import { isAbortError } from "@/kernel/api/failures";
 import { readRecord, readText } from "@/kernel/api/loose-values";
 import { askForAssistant } from "@/kernel/desktop";
 import { Callout } from "@/kit/status/Callout";
-import type { DesignerOptions } from "./chart-script";
+import type { DesignerOptions } from "./chart-options";
 
 interface SeatChartPublishPanelProps {
   publish: () => Promise<unknown>;

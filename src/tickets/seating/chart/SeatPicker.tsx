@@ -1,5 +1,5 @@
 import { useState } from "react";
-import type { ChartOptions, PickedSeat } from "./chart-script";
+import type { ChartOptions, PickedSeat } from "./chart-options";
 import { chartEventIdOf, MAIN, type ChartProps } from "./chart-service";
 import { ProviderChart } from "./ProviderChart";
 import { SeatsIoSeasonEventPicker } from "./SeatsIoSeasonEventPicker";

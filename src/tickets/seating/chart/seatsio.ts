@@ -1,5 +1,5 @@
 // What the seat chart provider's script has, and the chart and the designer made out of it.
-import type { ChartOptions, DesignerOptions, Embedded, PickedSeat } from "./chart-script";
+import type { ChartOptions, DesignerOptions, Embedded, PickedSeat } from "./chart-options";
 
 /** A seat, or a general admission area as one. */
 export interface ChartObject {

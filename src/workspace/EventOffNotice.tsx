@@ -11,7 +11,7 @@ import { Callout } from "@/kit/status/Callout";
  * Before something that binds the organiser, as nobody may have told whoever does it. Where no event is open, it needs to
  * know for which one that is.
  */
-export function EventCancelledNotice({ eventId }: { eventId?: string | null }) {
+export function EventOffNotice({ eventId }: { eventId?: string | null }) {
   const { t } = useTranslation("eventOps");
   const open = useContext(OpenEventContext);
   const event = useEvent(eventId).data ?? open;
