@@ -68,7 +68,7 @@ export function eventResource(world: World, row: EventRow, user: UserRow): Resou
         id: userId,
         type: "customer",
         role,
-        workspaceRole: workspaceRoles.find((each) => each !== "show_caller"),
+        workspaceRole: workspaceRoles.find((each) => each !== "show_caller") ?? null,
         isShowCaller: workspaceRoles.includes("show_caller"),
         hasBrandCrmAccess,
         referral_link: world.origin + shopPathOf(row, { ref: userId }),

@@ -8,7 +8,6 @@ import { PIN_EVENT } from "@/kernel/events/event-actions";
 import type { EventListItem } from "@/kernel/events/event-list-item";
 import { useCurrentRoute } from "@/kernel/frame/route";
 import { getRouteConfig, getWhiteLabelConfig } from "@/kernel/frame/white-label";
-import { may } from "@/kernel/roles/rights";
 import { isStaffUser, Roles } from "@/kernel/roles/roles";
 import { useAppSelector } from "@/kernel/store/store";
 import type { MenuItem } from "@/kit/actions/CustomContextMenu";
@@ -79,7 +78,8 @@ export function useEventActions({ isHomepage = false, onChanged }: EventActionsO
       permission: role,
       isSupport,
       isKsSupportOrDev: Roles.is_ks_support_or_dev(user?.ksRole),
-      worksInWorkspace: !!user && may({ user, event }, "event.workspaceMenu"),
+      // Only where the event says so: everybody at the door would be led there otherwise.
+      worksInWorkspace: !!(event.self?.workspaceRole || event.self?.isShowCaller),
       t,
     });
     const menuItems = buildEventCardMenuItems({

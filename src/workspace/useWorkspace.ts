@@ -11,7 +11,7 @@ import type { SectionKey } from "./sections";
 import { isWorkspaceLive } from "./workspace-mode";
 
 // Only these are followed here: the overview's figures change all the time.
-const verticalsIn = ({ event }: OpsweaveOverview) => event.verticals;
+const verticalsIn = (overview: OpsweaveOverview | null) => overview && overview.event.verticals;
 
 /** The open event's workspace, and what the user may do in it. */
 export function useWorkspace() {
@@ -20,13 +20,12 @@ export function useWorkspace() {
   useToday();
   const event = useOpenEvent();
   const { viewer } = useFrameNavigation();
-  const permissions = rolePermissions(workspaceRoleOf(viewer));
+  const role = workspaceRoleOf(viewer);
   // Show callers, who have no role here, aren't told.
-  const { data: verticals = [] } = useQuery({
-    ...overviewQuery(event.id),
-    select: verticalsIn,
-    enabled: !!permissions.role,
-  });
+  const { data } = useQuery({ ...overviewQuery(event.id), select: verticalsIn, enabled: !!role });
+  const verticals = data ?? [];
+  const isMember = !!role && data !== null;
+  const permissions = rolePermissions(isMember ? role : undefined);
   const profile = profileOf(verticals);
   const participant = `participants.${profile.primaryParticipant}`;
   // Those who run the event: its owners, admins and producers.
@@ -42,6 +41,8 @@ export function useWorkspace() {
     participant: { singular: t(participant, { count: 1 }), plural: t(participant, { count: 2 }) },
     /** What a section is called at this kind of event. */
     sectionName: (key: SectionKey): string => t(profile.tabLabels[key] ?? `sections.${key}`, { count: 2 }),
+    /** False for show callers, who see the running show alone. */
+    isMember,
     permissions,
     canManage,
     canExport: canManage && isWorkspaceLive,

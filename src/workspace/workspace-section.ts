@@ -27,10 +27,10 @@ export function workspaceSection(
     frame: workspaceFrame,
     catalogues: ["eventOps", "eventManagement", "mobile", ...catalogues],
     page: load,
-    // The section list stands on it. Show callers have none.
+    // The section list stands on it, and whether the user has one.
     async prefetch(id, params) {
       const own = prefetch?.(id, params);
-      if (right !== "event.callCues") await (await import("./frame/overview")).prefetchOverview(id);
+      await (await import("./frame/overview")).prefetchOverview(id);
       await own;
     },
     sample,

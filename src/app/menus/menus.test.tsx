@@ -17,7 +17,7 @@ const staff = testUser({ ksStaff: true, ksRole: "ks_support_admin" });
 
 const eventWith = (role?: string): Event => ({
   ...normalizeEventResource({ type: "event", id: "7", attributes: {} }),
-  self: { id: "1", role },
+  self: { id: "1", role, workspaceRole: null },
 });
 
 const offered = (groups: NavItem[]) => visibleItems(groups).flatMap((group) => visibleItems(pagesOf(group)));

@@ -92,8 +92,8 @@ export const EventSelf = record(
       referral_link: text,
       /** Whether the user may see the customers of the event's brand. */
       hasBrandCrmAccess: flag,
-      /** Their part in the event's workspace, where it doesn't follow from the role: see `workspaceRoleOf`. */
-      workspaceRole: text,
+      /** Their part in the event's workspace, where it doesn't follow from the role; null is none: see `workspaceRoleOf`. */
+      workspaceRole: optional(text),
       /** They call the cues of the show, whatever their role. */
       isShowCaller: flag,
     }),

@@ -127,12 +127,16 @@ const RIGHTS = {
   "event.workspace": inWorkspace,
   "event.finances": (viewer) => !["crew", "artist_rep", undefined].includes(workspaceRoleOf(viewer)),
   "event.inbox": (viewer) => !["crew", "artist_rep", undefined].includes(workspaceRoleOf(viewer)),
-  "event.meetings": (viewer) => ["admin", "producer", "readonly"].includes(workspaceRoleOf(viewer) ?? ""),
+  "event.meetings": any(
+    (viewer) => ["admin", "producer", "readonly"].includes(workspaceRoleOf(viewer) ?? ""),
+    // Whether they are readers, who may as well, isn't said.
+    all(inWorkspace, ({ event }) => event?.self?.workspaceRole === undefined),
+  ),
   "event.autopilot": (viewer) => !["artist_rep", undefined].includes(workspaceRoleOf(viewer)),
   // Show callers see the running show, and nothing else of the workspace.
   // Where the event doesn't tell who they are, their own list does, on the page.
   "event.callCues": any(inWorkspace, ({ event }) => event?.self?.isShowCaller ?? !!event?.self?.role),
-  /** The menu's and the event card's, which otherwise led everybody at the door there. */
+  /** The menu's. */
   "event.workspaceMenu": any(inWorkspace, ({ event }) => !!event?.self?.isShowCaller),
   "event.travel": eventBooker,
   /** The menu's: the pages tell those with the role alone that there is no team travel for them yet. */

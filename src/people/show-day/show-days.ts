@@ -7,8 +7,8 @@ import type { Event } from "@/kernel/events/event";
 import { lastDayOf } from "@/kernel/events/event-time";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { shiftClock } from "@/kernel/format/wall-clock";
-import { useMay } from "@/kernel/roles/useMay";
 import { collectionQuery } from "@/workspace/collection-rows";
+import { useWorkspace } from "@/workspace/useWorkspace";
 import { runOfShowQuery } from "./run-of-show";
 
 export interface ShowDay {
@@ -81,7 +81,7 @@ export function startDay(days: readonly ShowDay[], today: string, kind?: string)
 export function useShowDays() {
   const { id, startDate, endDate } = useOpenEvent();
   const now = useEventNow();
-  const isMember = useMay("event.workspace");
+  const { isMember } = useWorkspace();
   const records = useQuery({ ...collectionQuery(eventDays, id), enabled: isMember });
   const known = useMemo(
     () => showDaysOf(records.data ?? [], { startDate, endDate }),

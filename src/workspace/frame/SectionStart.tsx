@@ -1,7 +1,6 @@
 import { Suspense } from "react";
 import { useTranslation } from "react-i18next";
 import { Navigate, useLocation, useParams } from "react-router";
-import { useMay } from "@/kernel/roles/useMay";
 import { PageNotice } from "@/kernel/frame/PageNotice";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { lazyPart } from "@/kit/lazy-part";
@@ -19,12 +18,11 @@ export function SectionStart() {
   const { t } = useTranslation("eventOps");
   const { slug } = useParams();
   const { search } = useLocation();
-  const { eventId, sectionName } = useWorkspace();
-  const isMember = useMay("event.workspace");
+  const { eventId, sectionName, isMember } = useWorkspace();
   const { main, overview, isArranging } = useSectionList();
   const key = tabFromSlug(slug);
   // Show callers have no other.
-  const start = main.find((each) => each === overview?.me?.landingSection) ?? main[0] ?? "show_day";
+  const start = (isMember && (main.find((each) => each === overview?.me?.landingSection) ?? main[0])) || "show_day";
   const current = legacySlugRedirect(slug, search);
 
   if (current) return <Navigate replace to={`/event/${eventId}/management/${current}`} />;

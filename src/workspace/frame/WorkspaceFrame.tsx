@@ -2,8 +2,10 @@ import { useQuery } from "@tanstack/react-query";
 import { Suspense, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Outlet, useLocation, useSearchParams } from "react-router";
-import { whenWanted } from "@/kernel/when-wanted";
+import { useCurrentRoute } from "@/kernel/frame/route";
+import { PermissionDeniedPage } from "@/kernel/roles/PermissionDeniedPage";
 import { useMay } from "@/kernel/roles/useMay";
+import { whenWanted } from "@/kernel/when-wanted";
 import { Button } from "@/kit/actions/Button";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { Icon } from "@/kit/icons/Icon";
@@ -35,8 +37,12 @@ const SetupDialog = whenWanted(async () => (await import("../set-up/SetupDialog"
 
 /** Stands around the sections of an event's workspace, and stays while they change. */
 export function WorkspaceFrame() {
-  // Show callers see the running show alone, and everybody else the refusal of the page.
-  return useMay("event.workspace") ? <Workspace /> : <Outlet />;
+  const { isMember } = useWorkspace();
+  const right = useCurrentRoute()?.right;
+  const mayOpen = useMay("event.workspace");
+  if (isMember) return <Workspace />;
+  // Show callers see the running show alone, and everybody else a refusal: the page's, or here the server's.
+  return mayOpen && right !== "event.callCues" ? <PermissionDeniedPage /> : <Outlet />;
 }
 
 function Workspace() {

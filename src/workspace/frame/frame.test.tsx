@@ -36,8 +36,8 @@ test.each(["", "/elsewhere"])("the address management%s leads to the first secti
   expect(first?.getAttribute("aria-current")).toBe("page");
 });
 
-test("door staff have no part in the workspace", async () => {
-  await openScreen("/event/101/management/stages", { as: USERS.doorStaff });
+test.each([false, true])("door staff have no part in the workspace (named fields only: %s)", async (sendsNamedOnly) => {
+  await openScreen("/event/101/management/stages", { as: USERS.doorStaff, sendsNamedOnly });
   await screen.findByRole("heading", { name: /^permission denied$/i });
   expect(screen.queryByRole("navigation", { name: "Operations" })).toBeNull();
 });
@@ -50,12 +50,15 @@ test("a show caller comes to the running show, whatever address of the workspace
   await screen.findByRole("heading", { name: /^permission denied$/i });
 });
 
-test("finance has a part in the workspace, but doesn't change the stages", async () => {
-  await openScreen("/event/101/management/stages", { as: USERS.finance });
-  await sections();
-  await screen.findByText("Main Hall");
-  expect(screen.queryByRole("button", { name: "Add stage" })).toBeNull();
-});
+test.each([false, true])(
+  "finance has a part in the workspace, but doesn't change the stages (named fields only: %s)",
+  async (sendsNamedOnly) => {
+    await openScreen("/event/101/management/stages", { as: USERS.finance, sendsNamedOnly });
+    await sections();
+    await screen.findByText("Main Hall");
+    expect(screen.queryByRole("button", { name: "Add stage" })).toBeNull();
+  },
+);
 
 test("when the event's type didn't load, the sections stay and the rest can be asked for again", async () => {
   await openScreen("/event/101/management/stages", {

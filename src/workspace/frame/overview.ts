@@ -1,7 +1,21 @@
+import { queryOptions } from "@tanstack/react-query";
+import { apiClient } from "@/kernel/api/api-client";
 import { listOrNone, onlyTrue, textOr, textValues } from "@/kernel/api/fallback-fields";
-import { dictionary, field, flag, number, oneOf, optional, record, text, type Infer } from "@/kernel/api/record";
-import { recordQuery } from "@/kernel/cache/queries";
+import { isForbiddenError } from "@/kernel/api/http-errors";
+import {
+  dictionary,
+  field,
+  flag,
+  number,
+  oneOf,
+  optional,
+  readAnswer,
+  record,
+  text,
+  type Infer,
+} from "@/kernel/api/record";
 import { queryClient } from "@/kernel/cache/query-client";
+import { keyOfPath } from "@/kernel/cache/refresh";
 import { PROFILE_ROLES } from "../section-groups";
 
 const texts = listOrNone(text);
@@ -62,7 +76,20 @@ export type SectionTile = Infer<typeof SectionTile>;
 export type OpsweaveMe = Infer<typeof OpsweaveMe>;
 export type OpsweaveOverview = Infer<typeof OpsweaveOverview>;
 
-export const overviewQuery = (eventId: string) =>
-  recordQuery({ path: `event/${eventId}/workspace`, of: OpsweaveOverview });
+/** Null for whom the server keeps out of the workspace. */
+export const overviewQuery = (eventId: string) => {
+  const path = `event/${eventId}/workspace`;
+  return queryOptions({
+    queryKey: keyOfPath(path),
+    async queryFn({ signal }) {
+      try {
+        return readAnswer(OpsweaveOverview, await apiClient.get(path, { signal }));
+      } catch (failure) {
+        if (isForbiddenError(failure)) return null;
+        throw failure;
+      }
+    },
+  });
+};
 
 export const prefetchOverview = (eventId: string): Promise<void> => queryClient.prefetchQuery(overviewQuery(eventId));

@@ -51,7 +51,7 @@ export function TodaySection() {
   const isArriving = [overview, useQuery(approvalsSummaryQuery(eventId))].some(
     ({ isLoading, failureCount }) => isLoading && !failureCount,
   );
-  const tiles = useQuery({ ...overviewQuery(eventId), select: ({ navigation }) => navigation.sections });
+  const tiles = useQuery({ ...overviewQuery(eventId), select: (overview) => overview?.navigation.sections });
   const sections = useSectionList()
     .main.filter((tab) => tab !== "dashboard")
     .map((tab) => ({ tab, label: sectionName(tab) }));

@@ -1,9 +1,9 @@
 import { HubLink } from "@/artists/HubLink";
-import { useMay } from "@/kernel/roles/useMay";
 import { Button } from "@/kit/actions/Button";
 import { useIsResting } from "@/kit/actions/useIsResting";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { cn } from "@/kit/cn";
+import { useWorkspace } from "@/workspace/useWorkspace";
 import type { Cue, CueStatus, CueTiming } from "../../cues";
 import type { Department } from "../../departments";
 import { useShowDayLabels } from "../useShowDayLabels";
@@ -24,7 +24,7 @@ interface CueCardProps {
 /** A cue with the buttons that call it, large enough for a thumb in the dark. */
 export function CueCard({ cue, timing, departments, isBusy, onCall, onFixTimes }: CueCardProps) {
   const { t, clocks } = useShowDayLabels();
-  const isMember = useMay("event.workspace");
+  const { isMember } = useWorkspace();
   const { title, status, talentBookingId, departmentKeys } = cue;
   const { forward, undo } = CUE_STEPS[status];
   const next = forward.find((each) => each !== "skipped");

@@ -4,7 +4,6 @@ import { useTranslation } from "react-i18next";
 import { UnpublishedLineupNotice } from "@/artists/UnpublishedLineupNotice";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useListAddress } from "@/kernel/lists/useListAddress";
-import { useMay } from "@/kernel/roles/useMay";
 import { whenWanted } from "@/kernel/when-wanted";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
@@ -53,8 +52,7 @@ export function NowNextSection() {
   const { t, clock, statusLabel } = useShowDayLabels();
   const { t: staffingT } = useStaffingLabels();
   const { t: itemsT } = useTranslation("eventSmallItems");
-  const { eventId, canManage, sectionName } = useWorkspace();
-  const isMember = useMay("event.workspace");
+  const { eventId, isMember, canManage, sectionName } = useWorkspace();
   const mayCall = useMayCall();
   const { timezone } = useOpenEvent();
   const { days, today, isLoading } = useShowDays();
