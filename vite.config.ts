@@ -127,7 +127,7 @@ const RECORDS = modules(
   "artists/hub-ref",
   "kernel/(lists/useOpened|shareable-address)",
   "kit/(actions/Clipboard|display/QrCode|icons/Caret|layout/(Fold|Part|ReadOnlySection))",
-  "workspace/(approval-facts|collection)",
+  "workspace/(approval-facts|collection|link-state)",
 );
 /** The account menu's, and an exit on the site's map. */
 const SHARED_ICONS = /lucide-react.*icons.log-out\./;

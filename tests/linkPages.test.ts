@@ -70,9 +70,9 @@ test("a link opens on a phone from 2022", async () => {
   expect(await page.getByText(/@paper-moon-records/).textContent()).toMatch(/^nora@/);
 });
 
-test("a volunteer's page opens with the sheet of the day that it is where they are", async () => {
+test("a volunteer's page opens with the sheet of the night that it is where they are", async () => {
   const { world } = dashboard.server;
-  const timezoneId = "Pacific/Auckland";
+  const timezoneId = "Pacific/Pago_Pago";
   const today = Date.parse(formatZonedDateTime(timezoneId, world.now()).slice(0, 10));
   const days = [today - DAY, today].map(toApiDay);
   for (const [index, day] of days.entries()) {
@@ -83,7 +83,7 @@ test("a volunteer's page opens with the sheet of the day that it is where they a
   const context = await dashboard.browser.newContext({ timezoneId });
   const sheet = context.waitForEvent("request", (request) => request.url().includes("day-sheet"));
   await dashboard.open("/volunteer/demo", { context });
-  expect(new URL((await sheet).url()).searchParams.get("day")).toBe(days[1]);
+  expect(new URL((await sheet).url()).searchParams.get("day")).toBe(days[0]);
 });
 
 test("no page behind a link brings the dashboard along: the groups in vite.config.ts name what they share", async () => {

@@ -16,17 +16,35 @@ import { RowsField } from "@/kit/form/RowsField";
 import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
 import { isValidEmail } from "@/kit/values/email-address";
-import { readWebAddress, toOwnPath } from "@/kit/values/web-address";
+import { completeAddress, readWebAddress, toOwnPath } from "@/kit/values/web-address";
 import { SPONSOR_STATUSES, SPONSOR_TIERS, sponsors, type SponsorRecord } from "@/site/sponsors";
 import { RecordPeople } from "@/workspace/RecordPeople";
 import { subjectFromServer } from "@/workspace/subject";
 import { useCollection } from "@/workspace/useCollection";
 import { FilesButton } from "./FilesButton";
-import { cleanSponsor } from "./sponsor-values";
 import { useDocuments } from "./useDocuments";
 import { useDocumentUploads } from "./useDocumentUploads";
 
 const DELIVERABLE_STATUSES = ["pending", "fulfilled"] as const;
+
+const trimmed = (text: string | null) => text?.trim() || null;
+
+/** The sponsor as it is saved: without blanks, and with a currency only where there is an amount. */
+const cleanSponsor = (sponsor: SponsorRecord): SponsorRecord => ({
+  ...sponsor,
+  sponsorName: sponsor.sponsorName.trim(),
+  legalBusinessName: trimmed(sponsor.legalBusinessName),
+  amountCurrency: sponsor.amountCents === null && sponsor.inKindValueCents === null ? null : sponsor.amountCurrency,
+  primaryContactName: trimmed(sponsor.primaryContactName),
+  primaryContactEmail: trimmed(sponsor.primaryContactEmail),
+  primaryContactPhone: trimmed(sponsor.primaryContactPhone),
+  activationDeliverables: sponsor.activationDeliverables
+    .map(({ label, notes, ...row }) => ({ ...row, label: label.trim(), notes: notes.trim() }))
+    .filter(({ label }) => label),
+  notes: trimmed(sponsor.notes),
+  logoUrl: sponsor.logoUrl && (readWebAddress(sponsor.logoUrl) ?? sponsor.logoUrl.trim()),
+  websiteUrl: sponsor.websiteUrl && completeAddress(sponsor.websiteUrl),
+});
 
 interface SponsorFormProps {
   /** None for a new one. */

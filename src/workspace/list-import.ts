@@ -5,7 +5,7 @@ import { shiftClock } from "@/kernel/format/wall-clock";
 import { plainLetters } from "@/kit/values/slug";
 import type { WorkspaceRecord } from "./collection";
 import { CSV_COLUMNS, keyColumnsOf } from "./csv-columns";
-import { readSetTime } from "./set-time";
+import { readSetTime } from "./sheets/set-time";
 import type { CsvFile, CsvRow } from "./sheets/csv-lists";
 
 type Row = WorkspaceRecord & Record<string, unknown>;

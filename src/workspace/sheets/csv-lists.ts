@@ -6,7 +6,7 @@ import { asDayText } from "@/kit/date-picker/date-values";
 import { countryNamed, defaultCountry, isOneNumber, readTypedNumber, type Country } from "@/kit/phone/phone-numbers";
 import { readFigure } from "@/kit/values/typed-figure";
 import { CSV_COLUMNS, type CsvColumn } from "../csv-columns";
-import { readSetTime } from "../set-time";
+import { readSetTime } from "./set-time";
 
 type Values = Record<string, unknown>;
 
