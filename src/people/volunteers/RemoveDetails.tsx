@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { ReasonDialog } from "@/kernel/form/ReasonDialog";
 import { Button } from "@/kit/actions/Button";
+import { sentences } from "@/kit/values/sentences";
 import { useVolunteeringLabels } from "../useVolunteeringLabels";
 import { useVolunteerProgrammeActions } from "./useVolunteerProgrammeActions";
 
@@ -18,7 +19,7 @@ export function RemoveDetails({ eventId, volunteerId }: { eventId: string; volun
         isOpen={isAsking}
         tone="danger"
         title={t("detail.removeTitle")}
-        body={t("detail.removeBody")}
+        body={sentences(t("detail.removeBody"), t("detail.removeElsewhere"))}
         label={t("detail.removeReason")}
         confirmLabel={t("detail.removeDetails")}
         onConfirm={(reason) => removeDetails({ volunteerId, reason })}
