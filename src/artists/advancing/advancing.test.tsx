@@ -131,7 +131,7 @@ test("answers that differ wait for the team to choose, also where all else is co
 
   await press("Sign off", await sheet());
   const question = await findDialog();
-  await within(question).findByText("2 answers to check. Check them first, as you can't accept them afterwards.");
+  await within(question).findByText("Check 2 answers first, as you can't accept them afterwards.");
   await press("Cancel", question);
   await press("Close", await sheet());
   const row = (await screen.findByText("The Saltmarsh Choir")).closest("tr")!;
