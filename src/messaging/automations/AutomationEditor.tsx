@@ -175,10 +175,8 @@ function TimingFields({ anchor }: { anchor: string }) {
         />
       </FieldRow>
       <p className="tw:-mt-2 tw:text-sm tw:text-ink-soft tw:empty:hidden">
-        {sentences(
-          anchor === "start" && t("automations.editor.onceHint"),
-          scope !== "event" && t("automations.editor.missedHint"),
-        )}
+        {scope !== "event" &&
+          sentences(anchor === "start" && t("automations.editor.onceHint"), t("automations.editor.missedHint"))}
       </p>
     </>
   );
