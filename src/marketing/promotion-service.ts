@@ -1,7 +1,19 @@
+import { performancePath, PromoCodeSalesRow } from "@/analytics/performance-service";
 import { apiClient } from "@/kernel/api/api-client";
 import { numberOrNull, textOr } from "@/kernel/api/fallback-fields";
-import { id, list, moment, number, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
-import { listQuery } from "@/kernel/cache/queries";
+import {
+  id,
+  list,
+  moment,
+  number,
+  optional,
+  readAnswer,
+  record,
+  text,
+  whereSent,
+  type Infer,
+} from "@/kernel/api/record";
+import { listQuery, recordQuery } from "@/kernel/cache/queries";
 import { saveDownload } from "@/kernel/downloads/save-file";
 import type { Attempt } from "@/kernel/form/useWrite";
 
@@ -36,6 +48,14 @@ export type Promotion = Infer<typeof Promotion>;
 export const promotionsPath = (eventId: string) => `events/${eventId}/relationships/promotions`;
 
 export const promotionsQuery = (eventId: string) => listQuery({ path: promotionsPath(eventId), of: Promotion });
+
+/** What each code has sold; nothing where the platform doesn't tell it. */
+export const redemptionsQuery = (eventId: string) =>
+  recordQuery({
+    path: performancePath(eventId),
+    params: { section: "promo_code_sales" },
+    of: record(whereSent({ promo_code_sales: list(PromoCodeSalesRow) })),
+  });
 
 const bodyOf = (eventId: string, fields: object) => ({
   data: { ...fields, type: "promotion", relationships: { event: { data: { type: "event", id: eventId } } } },

@@ -10,7 +10,7 @@ const DepartmentMember = record({
   role: optional(text),
   email: optional(text),
   phone: optional(text),
-  isLead: flag,
+  isLead: optional(flag),
   version: number,
 });
 

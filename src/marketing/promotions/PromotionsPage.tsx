@@ -1,7 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { sectionQuery } from "@/analytics/performance-service";
 import { refreshEvent } from "@/kernel/cache/refresh";
 import { isEventCancelled } from "@/kernel/events/event-time";
 import { UnpublishedNotice } from "@/kernel/events/UnpublishedNotice";
@@ -14,7 +13,7 @@ import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { buildDisablePayload, getCodesExcludingPromotion } from "./promotion-form";
-import { disablePromotion, promotionsQuery, type Promotion } from "../promotion-service";
+import { disablePromotion, promotionsQuery, redemptionsQuery, type Promotion } from "../promotion-service";
 import { PromotionModal } from "./PromotionModal";
 import { PromotionsTable } from "./PromotionsTable";
 
@@ -24,7 +23,7 @@ export function PromotionsPage() {
   const event = useOpenEvent();
   const isCancelled = isEventCancelled(event);
   const promotions = useQuery(promotionsQuery(event.id));
-  const redemptions = useQuery(sectionQuery(event.id, "promo_code_sales"));
+  const redemptions = useQuery(redemptionsQuery(event.id));
   const [editor, setEditor] = useState<{ opened?: Promotion }>();
   const edited = promotions.data?.find(({ id }) => id === editor?.opened?.id) ?? editor?.opened;
 
@@ -75,7 +74,7 @@ export function PromotionsPage() {
             <UnpublishedNotice eventId={event.id} />
             <PromotionsTable
               promotions={rows}
-              redemptions={redemptions.data}
+              redemptions={redemptions.data?.promo_code_sales}
               onOpen={(opened) => setEditor({ opened })}
               onDelete={remove.start}
             />

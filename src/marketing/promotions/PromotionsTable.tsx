@@ -20,7 +20,7 @@ import { useSellableTypes } from "./useSellableTypes";
 
 interface PromotionsTableProps {
   promotions: Promotion[];
-  /** Missing until they have loaded. */
+  /** Missing until they have loaded, and where the platform doesn't tell them. */
   redemptions?: PromoCodeSalesRow[];
   onOpen: (promotion: Promotion) => void;
   onDelete: (promotion: Promotion) => void;

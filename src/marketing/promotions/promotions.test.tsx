@@ -1,5 +1,6 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, onTestFinished, test } from "vitest";
+import { queryClient } from "@/kernel/cache/query-client";
 import { setWhiteLabelConfig } from "@/kernel/frame/white-label";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { promotions } from "../../../local-api/marketing/promotions.ts";
@@ -179,6 +180,13 @@ test.each([
 ])("a visitor at /promo-code-sales%s reads %s", async (query, text) => {
   await openScreen(`/promo-code-sales${query}`, { as: "visitor" });
   expect(await screen.findByText(text)).toBeTruthy();
+});
+
+test("a code whose sales the platform doesn't tell isn't said to be unused", async () => {
+  await openScreen("/event/108/promotions", { sendsNamedOnly: true });
+  const row = await screen.findByRole("row", { name: /LOCALS/ });
+  await waitFor(() => expect(queryClient.isFetching()).toBe(0));
+  expect(row.textContent).toContain("——");
 });
 
 test("a code's uses count in every currency that the event sells in", async () => {

@@ -57,6 +57,7 @@ export function DepartmentsPanel({ canManage }: { canManage: boolean }) {
           <RecordList>
             {rows.map((department) => {
               const leads = department.members.filter(({ isLead }) => isLead).map(({ name }) => name);
+              const hasNoLead = department.members.every(({ isLead }) => isLead === false);
               return (
                 <RecordRow
                   key={department.id}
@@ -67,7 +68,9 @@ export function DepartmentsPanel({ canManage }: { canManage: boolean }) {
                     </>
                   }
                   notes={[
-                    leads.length ? t("departments.leads", { names: format.and(leads) }) : t("departments.noLead"),
+                    leads.length
+                      ? t("departments.leads", { names: format.and(leads) })
+                      : hasNoLead && t("departments.noLead"),
                     t("departments.people", { count: department.members.length }),
                   ]}
                   rowMenu={

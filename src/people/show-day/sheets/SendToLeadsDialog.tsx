@@ -14,7 +14,7 @@ interface SendToLeadsDialogProps {
 export function SendToLeadsDialog({ day, onSend, onClose }: SendToLeadsDialogProps) {
   const { t, dayLabel, departmentName } = useShowDayLabels();
   const departments = useCollection(departmentList).rows;
-  const hasLead = ({ members }: (typeof departments)[number]) => members.some(({ isLead }) => isLead);
+  const hasLead = ({ members }: (typeof departments)[number]) => members.some(({ isLead }) => isLead !== false);
   return (
     <FormDialog<{ departmentIds: string[] }>
       size="sm"

@@ -87,12 +87,15 @@ test("a colleague's new number for somebody reaches an open sheet before it is p
   await waitFor(() => expect(number.textContent).toContain("900999"));
 });
 
-test("each lead is sent their department's sheet, and a department without one is counted", async () => {
-  const { world, user } = await openScreen(SHEETS);
-  await press("Send to every lead");
-  const dialog = await findDialog();
-  await user.click(await within(dialog).findByRole("checkbox", { name: /Security/ }));
-  await press("Send", dialog);
-  await screen.findByText("Day sheets sent to 6 leads. Left out: 1.");
-  await waitFor(() => expect(messagesOf(world).all(({ subject }) => subject.includes("day sheet"))).toHaveLength(6));
-});
+test.each([false, true])(
+  "each lead is sent their department's sheet, and a department without one is counted (named fields only: %s)",
+  async (sendsNamedOnly) => {
+    const { world, user } = await openScreen(SHEETS, { sendsNamedOnly });
+    await press("Send to every lead");
+    const dialog = await findDialog();
+    await user.click(await within(dialog).findByRole("checkbox", { name: /Security/ }));
+    await press("Send", dialog);
+    await screen.findByText("Day sheets sent to 6 leads. Left out: 1.");
+    await waitFor(() => expect(messagesOf(world).all(({ subject }) => subject.includes("day sheet"))).toHaveLength(6));
+  },
+);
