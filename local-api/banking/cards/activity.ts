@@ -80,7 +80,7 @@ export function addCardActivity(api: Api): void {
       team: {
         note: row.note,
         event_id: row.eventId,
-        receipts: row.receipts?.map(({ id, file }) => ({ id, name: file.name })),
+        receipts: (row.receipts ?? []).map(({ id, file }) => ({ id, name: file.name })),
         needs_receipt: needsReceipt(world, row),
       },
     };

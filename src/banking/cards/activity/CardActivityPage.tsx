@@ -76,7 +76,7 @@ function PaymentsTab({ brandId }: { brandId: string }) {
       key: "receipt",
       title: t("transactions.team.receipt"),
       render(row) {
-        if (row.team.receipts.length) return t("transactions.team.added");
+        if (row.team.receipts?.length) return t("transactions.team.added");
         return row.team.needsReceipt && mayHaveReceipt(row) ? (
           <Badge variant="pending" text={t("transactions.team.missing")} />
         ) : (

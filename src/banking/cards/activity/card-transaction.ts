@@ -1,4 +1,4 @@
-import { flag, id, list, moment, record, text, type Infer } from "@/kernel/api/record";
+import { flag, id, list, moment, optional, record, text, type Infer } from "@/kernel/api/record";
 import { statusVariant } from "@/kit/badges/StatusBadge";
 import { periodMoments } from "@/kit/date-picker/period";
 import { money, parseBankingAmount, readMoney } from "../../money/amounts";
@@ -21,7 +21,7 @@ const CardTransaction = record({
   cardId: text,
   cardNickname: text,
   maskedCardNumber: text,
-  team: record({ note: text, eventId: text, needsReceipt: flag, receipts: list(record({ id, name: text })) }),
+  team: record({ note: text, eventId: text, needsReceipt: flag, receipts: optional(list(record({ id, name: text }))) }),
 });
 export type CardTransaction = Infer<typeof CardTransaction>;
 
@@ -42,8 +42,8 @@ export const moneyOf = ({ amount, currency }: Pick<CardTransaction, "amount" | "
 export const merchantOf = ({ merchant }: CardTransaction) =>
   merchant.additionalMerchantInfo.merchantFullName || merchant.name;
 /** One that was declined or given back cost nothing, so there is no receipt to ask for. */
-export const mayHaveReceipt = ({ status, team }: { status: string; team: { receipts: unknown[] } }): boolean =>
-  team.receipts.length > 0 || !["DECLINED", "FAILED", "REVERSED", "EXPIRED"].includes(status);
+export const mayHaveReceipt = ({ status, team }: { status: string; team: { receipts: unknown[] | null } }): boolean =>
+  !!team.receipts?.length || !["DECLINED", "FAILED", "REVERSED", "EXPIRED"].includes(status);
 
 export const transactionPath = (transactionId: string) => `issuing/transactions/${encodeURIComponent(transactionId)}`;
 

@@ -39,7 +39,7 @@ interface Props {
   payment: CardTransaction;
   canManage: boolean;
 }
-type Receipt = CardTransaction["team"]["receipts"][number];
+type Receipt = NonNullable<CardTransaction["team"]["receipts"]>[number];
 
 const STACK = "tw:flex tw:flex-col tw:gap-3";
 
@@ -76,8 +76,10 @@ export function ReceiptsSection({ brandId, payment, canManage }: Props) {
   });
   return (
     <Card title={t("receipt")} data-walkthrough="vault-card-receipts-receipt" contentClassName={STACK}>
-      {!receipts.length && <p className="tw:text-ink-soft">{needsReceipt ? t("receiptNeeded") : t("noReceipt")}</p>}
-      {receipts.map((receipt) => (
+      {!receipts?.length && (needsReceipt || receipts) && (
+        <p className="tw:text-ink-soft">{needsReceipt ? t("receiptNeeded") : t("noReceipt")}</p>
+      )}
+      {receipts?.map((receipt) => (
         <FileRow key={receipt.id} name={receipt.name} onRemove={canManage ? () => remove.start(receipt) : undefined}>
           <button type="button" className="tw:link tw:text-left" onClick={() => download.start(receipt)}>
             {receipt.name}
