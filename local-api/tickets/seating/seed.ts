@@ -114,11 +114,14 @@ export function addSeatedEvents(world: World): void {
   const start = fromApiTime(startDate);
   const end = toApiTime(fromApiTime(endDate) + DAY);
   world.events.change(season, { endDate: end, salesEndDate: end });
-  for (const [at, name] of ["First night", "Second night"].entries())
+  const nights = ["First night", "Second night"];
+  for (const [at, name] of nights.entries())
     seasonEvents(world).create({
       eventId: season,
       name,
       eventStartsAt: toApiTime(start + at * DAY),
       isEnabled: true,
     });
+  // Each night sells all seats.
+  for (const type of ticketTypes(world).all(({ eventId }) => eventId === season)) type.maxInventory *= nights.length;
 }

@@ -28,7 +28,10 @@ export function PublishInventorySummary({ event, ...lists }: PublishInventorySum
 
   const { ticketTypes = [], tableTypes = [], addOns = [] } = lists;
   const sum = (field: "stock" | "maxInventory") =>
-    format.number([...ticketTypes, ...tableTypes].reduce((total, type) => total + (type[field] ?? 0), 0));
+    [...ticketTypes, ...tableTypes].reduce((total, type) => total + (type[field] ?? 0), 0);
+  const left = format.number(sum("stock"));
+  // What sells from stock has no maximum.
+  const most = sum("maxInventory");
   const ticketLabel = t("ticketTypeCount", { count: ticketTypes.length });
   const tableLabel = t("tableTypeCount", { count: tableTypes.length });
   const counted = !tableTypes.length
@@ -53,7 +56,7 @@ export function PublishInventorySummary({ event, ...lists }: PublishInventorySum
   return (
     <section className="tw:flex tw:flex-col tw:gap-4">
       <div className="tw:grid tw:grid-cols-2 tw:gap-2">
-        <StatCard title={t("totalStock")} value={`${sum("stock")}/${sum("maxInventory")}`} footer={counted} />
+        <StatCard title={t("totalStock")} value={most ? `${left}/${format.number(most)}` : left} footer={counted} />
         <StatCard title={t("totalAddOns")} value={addOns.length} footer={t("addOnCount", { count: addOns.length })} />
       </div>
       <Listing
