@@ -1,6 +1,6 @@
 // Whom an event can make a contract with, and what was agreed with them.
 import { DAY } from "../clock.ts";
-import { asPlanned } from "../events/event-day.ts";
+import { asPlanned, dayAsPlanned } from "../events/event-day.ts";
 import { lastDayOf } from "../events/event-rules.ts";
 import { organisations } from "../people/organisations.ts";
 import { toMinor, toMoneyText } from "../sales/figures.ts";
@@ -60,7 +60,8 @@ export interface Party {
 function performer(world: World, act: ArtistRow, offer?: OfferRow, made = offer ?? offerTo(world, act.id)): Party {
   const { eventId, primary_contact_name: agent, primary_contact_email: email } = act;
   const booking = { eventId, talent_booking_id: Number(act.id) };
-  const event = asPlanned(world.events.find(eventId)!);
+  const event = world.events.find(eventId)!;
+  const planned = asPlanned(event);
   const show_day = showDateOf(world, booking, undefined, act);
   const { show_date, show_end_date } = made ?? {};
   const last = setsOf(world, booking).at(-1);
@@ -76,14 +77,14 @@ function performer(world: World, act: ArtistRow, offer?: OfferRow, made = offer 
     deal: offer && offer.deal_kind !== "flat" ? dealSummary(offer) : undefined,
     deposit_cents: (offer && depositOf(offer)) ?? act.deposit_amount_cents,
     deposit_due: offer?.deposit_due_on ?? act.deposit_due_date,
-    balance_due: offer?.balance_due_on ?? act.balance_due_date,
-    show_day,
+    balance_due: dayAsPlanned(event, offer?.balance_due_on ?? act.balance_due_date ?? ""),
+    show_day: dayAsPlanned(event, show_day),
     show_end_day: ends
-      .filter((day) => day != null)
+      .flatMap((day) => (day ? dayAsPlanned(event, day) : []))
       .sort()
       .at(-1),
     is_day_open:
-      !act.performance_date && !setsOf(world, booking).length && lastDayOf(event) !== event.startDate?.slice(0, 10),
+      !act.performance_date && !setsOf(world, booking).length && lastDayOf(planned) !== planned.startDate?.slice(0, 10),
     own_words: made && isAgreed(made) ? made : undefined,
     special_clauses: act.special_conditions,
     of: { talent_booking_id: Number(act.id) },

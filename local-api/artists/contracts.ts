@@ -2,6 +2,7 @@ import { isDeepStrictEqual } from "node:util";
 import { html } from "hono/html";
 import { Refusal } from "../answers.ts";
 import { DAY } from "../clock.ts";
+import { dayAsPlanned } from "../events/event-day.ts";
 import { nameOf } from "../names.ts";
 import { sendMessage } from "../outside/messages.ts";
 import { endAfterEvent, links, makeLink, stateOfLink, stopLink } from "../portals/links.ts";
@@ -256,7 +257,9 @@ const withDays = (clauses: Clause[], moved: (day: string) => string): Clause[] =
 
 /** With the days that an act plays on by now, where they name those from this `first` one on, or none. */
 function withShowDays(world: World, act: Act, clauses: Clause[], first = showDateOf(world, act)): Clause[] {
-  const named = new RegExp(String.raw`${writeDay(first)}(?: – \d+ [A-Z][a-z]+ \d{4})?|{{show_date}}`, "g");
+  const starts = [first, dayAsPlanned(world.events.find(act.eventId)!, first)].flatMap((day) => writeDay(day) ?? []);
+  const written = starts.map((day) => String.raw`${day}(?: – \d+ [A-Z][a-z]+ \d{4})?`);
+  const named = new RegExp([...written, "{{show_date}}"].join("|"), "g");
   const party = booked(world, artists(world).find(act.talent_booking_id)!);
   const days = writeShowDays(world, act.eventId, party) ?? "{{show_date}}";
   // In a clause about something else, such as the load-in, a day alone stays one.

@@ -3,7 +3,7 @@ import { HOUR } from "../clock.ts";
 import { isDayUnknown } from "../tickets/inventory.ts";
 import { fromApiTime, toApiDay } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
-import { clockAt, endOf, readApiTime } from "./event-rules.ts";
+import { clockAt, endOf, isDayOf, readApiTime } from "./event-rules.ts";
 
 /** A postponed event isn't over because its old day has passed. */
 export const hasEnded = (world: World, event: EventRow, at = +world.now()): boolean =>
@@ -47,6 +47,13 @@ export const asPlanned = (event: EventRow): EventRow =>
   isDayUnknown(event)
     ? { ...event, startDate: "", endDate: "", ...movedDates(event, event.postponedStart, event.postponedEnd) }
     : event;
+
+/** What a plan that still names a day of a postponed event stands for: the same day of the new dates, or none yet. */
+export function dayAsPlanned(event: EventRow, day: string): string {
+  if (!isDayUnknown(event) || !isDayOf(event, day)) return day;
+  const [was, is] = [event, asPlanned(event)].map(({ startDate = "" }) => Date.parse(startDate.slice(0, 10)));
+  return is ? toApiDay(Date.parse(day) + is - was!) : "";
+}
 
 /** With its days and its place, for whoever comes to work there: "Winter Fair, 14–15 January 2027, Lantern Hall". */
 export const inFull = (event: EventRow): string =>

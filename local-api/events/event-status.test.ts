@@ -286,18 +286,25 @@ test("what is planned for the new day of a postponed event goes by that, also be
       cancelled: false,
     }),
   );
-  const { data: act } = await api.post("event/102/talent-bookings", { display_name: "Ines Dahl" });
   const [template] = contractTemplates(world).all();
-  const from = { source: "performer", source_id: act.id, template_id: template!.id };
-  const { data: draft } = await api.post("event/102/contracts", from);
-  const saying = () => contracts(world).find(draft.id)!.clauses[0]!.body;
-  expect(saying()).toContain(writeDay(newDay));
+  // An act's own day is still the old one.
+  for (const performance_date of [null, oldDay]) {
+    const { data: act } = await api.post("event/102/talent-bookings", { display_name: "Ines Dahl", performance_date });
+    const from = { source: "performer", source_id: act.id, template_id: template!.id };
+    await api.post("event/102/contracts", from);
+  }
+  const drafts = contracts(world).all(({ eventId }) => eventId === "102");
+  const sayAll = (day?: string) =>
+    expect(drafts.map(({ clauses }) => clauses[0]!.body)).toEqual(
+      Array(2).fill(expect.stringContaining(`${writeDay(day)}.`)),
+    );
+  sayAll(newDay);
 
   await postponeTo(lastDay);
   expect(made.map(({ starts_at }) => starts_at)).toEqual([oldDay, lastDay].map((day) => `${day} 18:00:00`));
   await api.post("events/102/disclose-date");
   expect(made.map(({ starts_at }) => starts_at)).toEqual(Array(2).fill(`${lastDay} 18:00:00`));
-  expect(saying()).toContain(writeDay(lastDay));
+  sayAll(lastDay);
   expect(documentPacks(world).find(pack.id)!.items).toMatchObject([{ day_date: lastDay }]);
 });
 

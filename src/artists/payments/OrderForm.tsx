@@ -35,6 +35,10 @@ const draftOf = (order: PurchaseOrder): OrderDraft => ({
   version: order.version,
 });
 
+/** Whoever has another name or another address may still be the same. */
+const isAnothers = (order: PurchaseOrder, { supplierName, supplierEmail }: OrderDraft): boolean =>
+  supplierName.trim() !== order.supplierName && supplierEmail.trim() !== (order.supplierEmail ?? "");
+
 export function OrderForm({ eventId, currency, order: opened, needsEmail, onSaved, onClose }: OrderFormProps) {
   const { t, money } = useContractsLabels();
   const { data: order = opened } = useQuery({ ...orderQuery(eventId, opened?.id ?? ""), enabled: !!opened });
@@ -59,8 +63,15 @@ export function OrderForm({ eventId, currency, order: opened, needsEmail, onSave
     >
       {({ values }) => (
         <>
-          {/^(approved|sent)$/.test(order?.status ?? "") && (
-            <p>{sentences(t("orders.form.approveAgain"), order?.status === "sent" && t("orders.form.sendAgain"))}</p>
+          {order && (
+            <p className="tw:empty:hidden">
+              {sentences(
+                /^(approved|sent)$/.test(order.status) && t("orders.form.approveAgain"),
+                isAnothers(order, values)
+                  ? t("orders.form.cancelFirst", { name: order.supplierName })
+                  : order.status === "sent" && t("orders.form.sendAgain"),
+              )}
+            </p>
           )}
           <FieldRow>
             <TextField name="supplierName" label={t("orders.form.supplier")} required isFirst={!order} />

@@ -105,7 +105,7 @@ test("an order follows its kit to a new name, and isn't handed out in part", asy
   const drawer = await findDialog();
   await within(drawer).findByText("6 × Trestle table, 1.8 m");
   await press("Hand out", drawer);
-  await screen.findByText("Only 4 are left.");
+  await screen.findByText("Only 4 are left. Add kit to your kit list first.");
   expect(equipmentOrders(api.world).find("1")!.handed_out_at).toBeNull();
   expect(kitLoans(api.world).all(({ order_line }) => !!order_line)).toEqual([]);
   expect((await api.get("event/101/equipment/price-list")).data).toContainEqual(

@@ -1,6 +1,8 @@
+import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { failureCode } from "@/kernel/api/failures";
 import { useWrite, type Attempt } from "@/kernel/form/useWrite";
+import { sentences } from "@/kit/values/sentences";
 import { toServerBody } from "@/workspace/collection";
 import { equipmentErrorText, equipmentKeys, type EquipmentOrder, type PriceListItem } from "../equipment";
 import type { KitOrder } from "../kit-order";
@@ -16,6 +18,7 @@ interface TakeBackRequest {
 
 /** What becomes of the kit that outside teams order. */
 export function useEquipmentOrderActions(eventId: string) {
+  const { t } = useTranslation("eventEquipment");
   const { equipment, kit } = equipmentKeys(eventId);
   const shared = { refreshes: { path: [equipment, kit] }, failure: equipmentErrorText };
   const act = ({ id, version }: Order, action: string, body: object, attempt: Attempt) =>
@@ -56,6 +59,9 @@ export function useEquipmentOrderActions(eventId: string) {
     /** Gives "unpaid" for an order that first has to be confirmed as such. */
     handOut: useWrite({
       ...shared,
+      // An order that is paid can't be cancelled, so the rest has to come.
+      failure: (failure) =>
+        sentences(equipmentErrorText(failure), failureCode(failure) === "not_enough_stock" && t("priceList.emptyBody")),
       async write({ order, confirmUnpaid }: { order: Order; confirmUnpaid: boolean }, attempt) {
         try {
           await act(order, "hand-out", { confirm_unpaid: confirmUnpaid }, attempt);
