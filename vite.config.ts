@@ -118,7 +118,7 @@ const CONTROLS = modules(
   "kit/select/Select",
   "kit/status/(ProgressBar|Spinner|useNow)",
   "kit/table/row-press",
-  "kit/values/email-address",
+  "kit/values/(email-address|sentence-list)",
   "kit/walkthrough/walkthrough",
   "workspace/sections",
 );
