@@ -1,13 +1,14 @@
 // Whoever works at an event is one row, in the table of their kind. Shifts, passes, departments and all else name that
 // row, and read the name and the contact details there.
 import { artists } from "../artists/artists.ts";
+import { groupBy } from "../rows.ts";
 import type { Table } from "../table.ts";
 import { deletedFrom, whenChanged } from "../workspace/changes.ts";
 import type { WorkspaceRow } from "../workspace/collection.ts";
 import type { UserRow, World } from "../world.ts";
 import { crew } from "./crew.ts";
 import { passes } from "./passes.ts";
-import { nameRef, type PersonRef } from "./person-ref.ts";
+import { isAnotherOfList, nameRef, type PersonRef } from "./person-ref.ts";
 import { volunteers } from "./volunteers.ts";
 
 interface Details {
@@ -91,6 +92,19 @@ export const nameAndAddress = ({ name, email }: Pick<Details, "name" | "email">)
 export function identityOf(world: World, worker: PersonRef & { eventId: string }): string {
   const person = workerOf(world, worker);
   return person?.email ? nameAndAddress(person) : nameRef(worker);
+}
+
+/** What belongs to each person, in whichever lists they stand. */
+export function groupByPerson<Row extends PersonRef & { eventId: string }>(world: World, rows: Row[]): Row[][] {
+  return [...groupBy(rows, (row) => identityOf(world, row)).values()].flatMap((alike) => {
+    const people: Row[][] = [];
+    for (const row of alike) {
+      const own = people.find((known) => !known.some((each) => isAnotherOfList(each, row)));
+      if (own) own.push(row);
+      else people.push([row]);
+    }
+    return people;
+  });
 }
 
 interface Leaver extends PersonRef {

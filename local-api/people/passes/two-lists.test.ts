@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { messagesOf } from "../../outside/messages.ts";
 import { signIn } from "../../test-client.ts";
 import { foodNeedsOf, forgetFoodNeeds, recordFoodNeeds } from "../food-needs.ts";
 import { linesAt } from "../hours/lines.ts";
@@ -79,4 +80,26 @@ test("whoever is in two lists neither picks nor accepts a shift at the time of a
   const guards = [1, 2].map(() => ({ person_kind: "pass", person_id: Number(enterPass(world, unnamed).id) }) as const);
   for (const guard of guards) changePlace(world, putOnShift(world, busy!, guard), times);
   expect(overlapsOf("To be named")).toEqual([]);
+});
+
+test("whoever is in two lists eats once, and reads of all their shifts in whichever email they open", async () => {
+  const { world, get, post, inCrew } = await withKwameInCrew();
+  const [morning, evening] = ["1", "2"].map((id) => shifts(world).find(id)!);
+  const day = morning!.starts_at.slice(0, 10);
+  Object.assign(morning!, { starts_at: `${day} 08:00:00`, ends_at: `${day} 12:30:00` });
+  Object.assign(evening!, { starts_at: `${day} 12:30:00`, ends_at: `${day} 18:00:00` });
+  const lunch = async () => {
+    const { days } = (await get(`event/101/meals/summary?day=${day}`)).data;
+    const [time] = (await get("event/101/meal-times")).data;
+    return [time.people, days.find((each: { day: string }) => each.day === day).expected];
+  };
+  putOnShift(world, morning!, inCrew);
+  const before = await lunch();
+  putOnShift(world, evening!, kwame);
+  expect(await lunch()).toEqual(before);
+
+  await post("event/101/shifts/summaries", { day });
+  const told = messagesOf(world).all(({ to, subject }) => /^kwame/i.test(to) && subject?.startsWith("Your shifts"));
+  expect(told).toHaveLength(2);
+  for (const { text } of told) expect(text).toMatch(/08:00 to 12:30.*\n.*12:30 to 18:00/);
 });

@@ -5,7 +5,7 @@ import { DAY } from "../../clock.ts";
 import { pageOf } from "../../paging.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, may, userFor } from "../../rights.ts";
-import { sum } from "../../rows.ts";
+import { groupBy, sum } from "../../rows.ts";
 import { fromApiTime, nameDay, toApiTime } from "../../times.ts";
 import { deletedFrom, showRecord } from "../../workspace/changes.ts";
 import { enter } from "../../workspace/collection.ts";
@@ -13,8 +13,8 @@ import { sendEventEmail } from "../../workspace/email-look.ts";
 import { addTile } from "../../workspace/tiles.ts";
 import type { UserRow, World } from "../../world.ts";
 import { shiftOffers } from "../offers.ts";
-import type { PersonRef } from "../person-ref.ts";
-import { personOf } from "../person.ts";
+import { nameRef, type PersonRef } from "../person-ref.ts";
+import { groupByPerson, personOf } from "../person.ts";
 import { isHeld, shiftPlaces } from "../shift-places.ts";
 import {
   checkShift,
@@ -63,18 +63,17 @@ addTile("rota", (world, eventId) => {
 
 /**
  * Whom each person's shifts of a day are sent to, and as what. Whoever was on one that is cancelled or deleted, or was
- * taken off one that they know of, doesn't come for nothing.
+ * taken off one that they know of, doesn't come for nothing. Whoever is in two lists has a page for each, and reads of
+ * all their shifts with either.
  */
 function summariesOf(world: World, eventId: string, day: string) {
   const shiftsOfDay = [...shiftsAt(world, eventId), ...deletedFrom<ShiftRow>(world, "shift", eventId)].filter(
     ({ starts_at }) => workDayOf(world, eventId, starts_at) === day,
   );
-  const people = new Map<string, { person: PersonRef; places: PlaceRow[]; lines: string[] }>();
+  const linesOf = new Map<PlaceRow, string[]>();
   const isTold = (place: PlaceRow) => isHeld(place) || (place.status === "removed" && place.is_known);
   for (const shift of shiftsOfDay.toSorted((one, other) => one.starts_at.localeCompare(other.starts_at)))
     for (const place of shiftPlaces(world).all((each) => each.shift_id === Number(shift.id) && isTold(each))) {
-      const key = `${place.person_kind}:${place.person_id}`;
-      const known = people.get(key) ?? { person: place, places: [], lines: [] };
       const { department, role, zone } = shownToWorkers(world, shift);
       const where = [department, role, zone].filter(Boolean).join(", ");
       const [starts, ends] = [shift.starts_at.slice(11, 16), shift.ends_at.slice(11, 16)];
@@ -84,18 +83,19 @@ function summariesOf(world: World, eventId: string, day: string) {
       const oldDay = place.moved_from ? ` (no longer on ${nameDay(place.moved_from)})` : "";
       const times = `${startDay}${starts} to ${ends}${endDay}${oldDay}`;
       const off = isOff(world, shift) ? "Cancelled" : !isHeld(place) && "No longer yours";
-      if (off) known.lines.push(`${off}: ${times}, ${where}`);
-      else known.lines.push(`${times}: ${where}`, ...(shift.notes ? [shift.notes] : []));
-      known.places.push(place);
-      people.set(key, known);
+      if (off) linesOf.set(place, [`${off}: ${times}, ${where}`]);
+      else linesOf.set(place, [`${times}: ${where}`, ...(shift.notes ? [shift.notes] : [])]);
     }
   const event = world.events.find(eventId);
   const dayAndPlace = [nameDay(day), event?.venue?.displayName].filter(Boolean).join(", ");
-  return [...people.values()].map(({ person, places, lines }) => {
-    const { name = "", email = null } = personOf(world, person) ?? {};
-    const subject = `Your shifts on ${nameDay(day)} at ${event?.displayName}`;
-    const body = `Hi ${name.split(" ")[0]},\n\n${[dayAndPlace, ...lines].join("\n")}`;
-    return { person, places, name, email, subject, body };
+  return groupByPerson(world, [...linesOf.keys()]).flatMap((own) => {
+    const lines = [dayAndPlace, ...own.flatMap((place) => linesOf.get(place)!)].join("\n");
+    return [...groupBy(own, nameRef).values()].map((places) => {
+      const person: PersonRef = places[0]!;
+      const { name = "", email = null } = personOf(world, person) ?? {};
+      const subject = `Your shifts on ${nameDay(day)} at ${event?.displayName}`;
+      return { person, places, name, email, subject, body: `Hi ${name.split(" ")[0]},\n\n${lines}` };
+    });
   });
 }
 

@@ -4,8 +4,8 @@ import { advances, partyFoodOf, partySizeOf } from "../../artists/advances.ts";
 import { artists } from "../../artists/artists.ts";
 import { datesOf, eventDayAt, workDayOf } from "../../artists/programme.ts";
 import { holderOf, mealsAllowedOn } from "../../desks/pass-card.ts";
-import { foodNeedsOf } from "../../people/food-needs.ts";
 import { nameRef } from "../../people/person-ref.ts";
+import { groupByPerson } from "../../people/person.ts";
 import { paged, pageOf } from "../../paging.ts";
 import { passes, passGroups, type PassRow } from "../../people/passes.ts";
 import { shifts } from "../../people/shifts.ts";
@@ -46,6 +46,7 @@ function summaryOf(world: World, event: EventRow, wanted?: string) {
   const eventDays = datesOf(world, event.id);
   const days = [...new Set([...meals.map(({ day }) => day), ...shiftDays, ...eventDays])].toSorted();
   const day = days.find((each) => each === wanted) ?? days.find((each) => each >= today) ?? days.at(-1) ?? today;
+  const personOn = (pass: PassRow) => ({ ...holderOf(pass), eventId: event.id });
   const passHolders = new Set(holders.map((pass) => nameRef(holderOf(pass))));
   const ofDay = meals.filter((meal) => meal.day === day);
   return {
@@ -53,14 +54,14 @@ function summaryOf(world: World, event: EventRow, wanted?: string) {
       const given = meals.filter((meal) => meal.day === each);
       const entitled = holders.filter((pass) => mealsAllowedOn(world, pass, each) > 0);
       // Whoever works without a pass eats at the meals of their shift.
-      const others = eatersByMeal(world, event.id, each)
-        .flat()
-        .filter((person) => !passHolders.has(nameRef(person)));
-      const eaters = new Map([...entitled.map(holderOf), ...others].map((person) => [nameRef(person), person]));
+      const others = groupByPerson(world, [...holders.map(personOn), ...eatersByMeal(world, event.id, each).flat()])
+        .filter((own) => !own.some((person) => passHolders.has(nameRef(person))))
+        .flat();
+      const eaters = groupByPerson(world, [...entitled.map(personOn), ...others]).map(([person]) => person!);
       return {
         day: each,
         expected: sum(entitled, (pass) => mealsAllowedOn(world, pass, each)) + others.length,
-        ...needsAmong([...eaters.values()].map((person) => foodNeedsOf(world, person))),
+        ...needsAmong(world, eaters),
         used: given.length,
         overrides: given.filter(({ overrideReason }) => overrideReason).length,
       };

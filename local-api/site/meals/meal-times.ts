@@ -3,7 +3,9 @@ import { Refusal, readAttributes } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { eventDayAt, movesWithEvent, workDayOf } from "../../artists/programme.ts";
 import { DAY } from "../../clock.ts";
-import { foodNeedsOf } from "../../people/food-needs.ts";
+import { latestFoodNeedsOf } from "../../people/food-needs.ts";
+import type { PersonRef } from "../../people/person-ref.ts";
+import { groupByPerson } from "../../people/person.ts";
 import { isHeld, shiftPlaces } from "../../people/shift-places.ts";
 import { isOff, shifts } from "../../people/shifts.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
@@ -55,7 +57,7 @@ function peopleAtMeal(world: World, eventId: string, time: MealTime) {
       overlaps(span, { from: fromApiTime(shift.starts_at), until: fromApiTime(shift.ends_at) }),
   );
   const places = working.flatMap(({ id }) => shiftPlaces(world).with("shift_id", Number(id)).filter(isHeld));
-  return [...new Map(places.map((place) => [`${place.person_kind} ${place.person_id}`, place])).values()];
+  return groupByPerson(world, places).map(([place]) => place!);
 }
 
 /** Who eats at each meal of a day. */
@@ -65,7 +67,8 @@ export const eatersByMeal = (world: World, eventId: string, day: string) =>
     .map((time) => peopleAtMeal(world, eventId, time));
 
 /** Food needs by their word, with how many people have each, and how many haven't said. */
-export function needsAmong(answers: ReturnType<typeof foodNeedsOf>[]) {
+export function needsAmong(world: World, people: (PersonRef & { eventId: string })[]) {
+  const answers = people.map((person) => latestFoodNeedsOf(world, person));
   const needs: Record<string, number> = {};
   for (const need of answers.flatMap((answer) => answer?.needs ?? [])) needs[need] = (needs[need] ?? 0) + 1;
   return { needs, waiting: answers.filter((answer) => !answer?.answered).length };
@@ -73,7 +76,7 @@ export function needsAmong(answers: ReturnType<typeof foodNeedsOf>[]) {
 
 function countsOf(world: World, eventId: string, time: MealTime) {
   const people = peopleAtMeal(world, eventId, time);
-  return { people: people.length, ...needsAmong(people.map((person) => foodNeedsOf(world, person))) };
+  return { people: people.length, ...needsAmong(world, people) };
 }
 
 const USUAL = [

@@ -111,12 +111,12 @@ export function SelectField<Option extends SelectOption>(props: SelectFieldProps
 
 type MultiSelectFieldProps<Option extends SelectOption> = With<Option["value"][], SelectCommonProps<Option>>;
 
-/** The chosen options' values. One that the options don't hold (yet) stays, shown as it is. */
+/** The chosen options' values. One that the options don't hold (yet) stays. A record's number says nothing to people. */
 export function MultiSelectField<Option extends SelectOption>(props: MultiSelectFieldProps<Option>) {
   const [frame, select] = splitField<Option["value"][], MultiSelectFieldProps<Option>>(props);
   const optionOf = (value: Option["value"]) =>
     props.options.find((option) => String(option.value) === String(value)) ??
-    ({ value, label: String(value) } as Option);
+    ({ value, label: /^\d+$/.test(String(value)) ? "—" : String(value) } as Option);
   return (
     <Field {...frame}>
       {({ id, value, set, leave }) => (

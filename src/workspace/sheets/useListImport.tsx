@@ -112,11 +112,11 @@ function ListImportDialog({ of, note, usual, keepsStatus, onClose }: ListImportD
         onClose={close}
         actions={
           <>
-            <Button variant="tertiary" data-confirms onClick={() => void run(withoutStatus(unsettled))}>
-              {t("statusOfList")}
-            </Button>
-            <Button data-confirms onClick={() => void run(unsettled)}>
+            <Button variant="tertiary" data-confirms onClick={() => void run(unsettled)}>
               {t("statusOfFile")}
+            </Button>
+            <Button data-confirms onClick={() => void run(withoutStatus(unsettled))}>
+              {t("statusOfList")}
             </Button>
           </>
         }
