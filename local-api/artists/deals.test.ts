@@ -123,7 +123,10 @@ it("keeps a balance due on the day of the show when the event moves", async () =
     await post("event/101/talent-bookings", { display_name: "Bo", performance_date });
   const later = (time: string) => shiftClock(time, { days: 7 });
   await patch("events/101", { startDate: later(startDate!), endDate: later(endDate!) });
-  expect(artists(world).find(act.id)).toMatchObject(days(later(startDate!).slice(0, 10)));
+  const day = later(startDate!).slice(0, 10);
+  expect(artists(world).find(act.id)).toMatchObject(days(day));
+  // The schedule alone says when Juniper Vale plays.
+  expect(artists(world).find("2")).toMatchObject({ performance_date: null, balance_due_date: day });
   const kept = artists(world).all(({ display_name }) => display_name === "Bo");
   expect(kept.map(({ performance_date }) => performance_date)).toEqual(words);
 });

@@ -167,7 +167,7 @@ interface Planned {
 interface Plan {
   kind: string;
   table: Table<Planned>;
-  valuesOf: (row: never, moved: Move, movedMoment: Move) => object;
+  valuesOf: (row: never, moved: Move, movedMoment: Move, earlier: Partial<EventRow>) => object;
   isDone: (world: World, row: never, earlier: Partial<EventRow>) => boolean;
 }
 const plans: Plan[] = [];
@@ -182,7 +182,7 @@ const PUBLISHED = "lineup_publication";
 export function movesWithEvent<Row extends Planned>(
   kind: string,
   table: Table<Row>,
-  valuesOf: (row: Row, moved: Move, movedMoment: Move) => Partial<Row>,
+  valuesOf: (row: Row, moved: Move, movedMoment: Move, earlier: Partial<EventRow>) => Partial<Row>,
   isDone: (world: World, row: Row, earlier: Partial<EventRow>) => boolean = () => false,
 ): void {
   plans.push({ kind, table: table as unknown as Plan["table"], valuesOf, isDone });
@@ -216,10 +216,10 @@ movesWithEvent("programming_item", programmingItems, ({ start_at, end_at }, move
 movesWithEvent(
   "talent_booking",
   artists,
-  ({ performance_date: day, balance_due_date: due }, moved) => ({
+  ({ performance_date: day, balance_due_date: due }, moved, _, earlier) => ({
     performance_date: moved(day),
     // A balance that is paid on the day of the show still is.
-    ...(due && due === day && { balance_due_date: moved(due) }),
+    ...(due && (due === day || isDayOf(earlier, due)) && { balance_due_date: moved(due) }),
   }),
   (world, { eventId, performance_date: day }, earlier) =>
     !!day && isDayOf(world.events.find(eventId)!, day) && !isDayOf(earlier, day),
@@ -254,7 +254,7 @@ function movePlan(
   const changes = toMove.flatMap(({ kind, table, valuesOf, isDone }) =>
     table(world)
       .all((row) => row.eventId === event.id && !isDone(world, row as never, earlier))
-      .map((row) => ({ kind, row, values: valuesOf(row as never, moved, movedMoment) }))
+      .map((row) => ({ kind, row, values: valuesOf(row as never, moved, movedMoment, earlier) }))
       .filter(({ row, values }) => isToMove(row, values)),
   );
   for (const { kind, row, values } of changes)
