@@ -25,7 +25,7 @@ test("a team books a delivery, which the event team approves, and its move waits
   await fill({ "What it brings": "The PA" }, await findDialog());
   failNext(`POST /api/links${SUPPLIER}/deliveries`, { status: 0, isCarriedOut: true });
   await press("Book", await findDialog());
-  await screen.findByText(/^Your delivery is booked. Your code is D-/);
+  await screen.findByText(/^Your code is D-/);
   expect(booked()).toMatchObject([{ status: "requested", contents: "The PA" }]);
 
   const { reference_code: code } = booked()[0]!;
