@@ -11,6 +11,8 @@ export const placeFields = {
   person_id: 0,
   /** "invited", "confirmed", "declined", "checked_in", "checked_out", "no_show" or "removed". */
   status: "invited",
+  /** What it was until they had to leave the event. */
+  status_before: noText,
   /** Whether they count on it: they have confirmed it, or were sent the day's shifts. */
   is_known: false,
   /** When it was to begin on the day for which they still count on it, after it has moved to another. */

@@ -8,6 +8,7 @@ import { USERS } from "../../seed.ts";
 import { signIn } from "../../test-client.ts";
 import { departmentMembers, departments } from "../departments.ts";
 import { shiftOffers } from "../offers.ts";
+import { enterPass } from "../passes/approving.ts";
 import { nameRef } from "../person-ref.ts";
 import { profileOf } from "../profiles.ts";
 import { isHeld, placesOf, shiftPlaces } from "../shift-places.ts";
@@ -43,6 +44,20 @@ it("takes whoever leaves the crew off their shifts, offers and departments, but 
   );
   expect(names.length).toBeGreaterThan(0);
   expect(names.every(Boolean)).toBe(true);
+});
+
+it("gives an outside team's person their shifts back once the decline of their pass is undone", async () => {
+  const { world, post } = signIn();
+  const guard = { person_kind: "pass", person_id: Number(enterPass(world, { eventId: "101", person_name: "Ada Guard" }).id) } as const;
+  const path = `event/101/passes/${guard.person_id}`;
+  const [open, filled] = ["2", "3"].map((id) => shifts(world).find(id)!);
+  Object.assign(open!, { headcount_needed: 9 });
+  for (const shift of [open!, filled!]) putOnShift(world, shift, guard, { status: "confirmed" });
+  await post(`${path}/decline`, {});
+  expect(placesOf(world, guard).map(({ status }) => status)).toEqual(["removed", "removed"]);
+  filled!.headcount_needed = 0;
+  await post(`${path}/restore`, {});
+  expect(placesOf(world, guard).map(({ status }) => status)).toEqual(["confirmed", "removed"]);
 });
 
 it("still knows who has worked for the brand, and what they can do, once they have left or have another address", async () => {

@@ -11,6 +11,7 @@ import { sendEventEmail } from "../../workspace/email-look.ts";
 import type { UserRow, World } from "../../world.ts";
 import { departmentMembers } from "../departments.ts";
 import { shiftOffers } from "../offers.ts";
+import type { PassRow } from "../passes.ts";
 import { isAnotherOfList, nameRef, type PersonRef } from "../person-ref.ts";
 import { identityOf, personOf, whenLeaving } from "../person.ts";
 import { isHeld, placeFields, placesOf, shiftPlaces } from "../shift-places.ts";
@@ -93,7 +94,7 @@ whenLeaving((world, leaver, user) => {
   if (!leaver.isDeleted) {
     for (const place of placesOf(world, leaver))
       if (/^(invited|confirmed)$/.test(place.status) && !isWorked(place))
-        changePlace(world, place, { status: "removed" }, user);
+        changePlace(world, place, { status: "removed", status_before: place.status }, user);
     for (const offer of shiftOffers(world).all((row) => row.status === "offered" && isTheirs(row)))
       changeOffer(world, offer, "withdrawn");
     return;
@@ -105,6 +106,17 @@ whenLeaving((world, leaver, user) => {
   for (const { id } of places) shiftPlaces(world).remove(id);
   for (const { id } of offers) shiftOffers(world).remove(id);
   for (const { shift_id } of [...places, ...offers]) showShift(world, shift_id, user);
+});
+
+/** Whoever has no record but their pass gets back what is still free of their shifts once its decline is undone. */
+whenChanged<PassRow>("pass", (world, { before, after }, user) => {
+  if (before?.status !== "declined" || after?.status !== "waiting") return;
+  for (const place of placesOf(world, { person_kind: "pass", person_id: Number(after.id) })) {
+    const { status, status_before } = place;
+    const shift = shifts(world).find(place.shift_id);
+    if (status === "removed" && status_before && shift && staffingOf(world, shift).open_places)
+      changePlace(world, place, { status: status_before, status_before: null }, user);
+  }
 });
 
 movesWithEvent(
