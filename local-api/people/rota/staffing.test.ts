@@ -48,7 +48,10 @@ it("takes whoever leaves the crew off their shifts, offers and departments, but 
 
 it("gives an outside team's person their shifts back once the decline of their pass is undone", async () => {
   const { world, post } = signIn();
-  const guard = { person_kind: "pass", person_id: Number(enterPass(world, { eventId: "101", person_name: "Ada Guard" }).id) } as const;
+  const guard = {
+    person_kind: "pass",
+    person_id: Number(enterPass(world, { eventId: "101", person_name: "Ada Guard" }).id),
+  } as const;
   const path = `event/101/passes/${guard.person_id}`;
   const [open, filled] = ["2", "3"].map((id) => shifts(world).find(id)!);
   Object.assign(open!, { headcount_needed: 9 });

@@ -390,7 +390,7 @@ test("a file from before a volunteer was declined accepts them again only if the
 test("a file decides on nobody for whom an owner or admin has to", async () => {
   const { world } = await openScreen(`${VOLUNTEERS}?view=volunteers`, { as: USERS.producer });
   await press("Import CSV");
-  await screen.findByText(/an owner or admin decides on the status/);
+  await screen.findByText(/isn't imported. Decide on it in the list/);
   await chooseFile("volunteers.csv", "Full name,Status,T-shirt\nEllie Marsden,Declined,XL\nIda,Accepted,S");
   await screen.findByText("Import finished");
   expect(volunteers(world).find("1")).toMatchObject({ status: "confirmed", tshirt_size: "XL" });
