@@ -1,8 +1,8 @@
 import { announce, forgetVersions } from "../workspace/changes.ts";
 import { amend, enter, noText, workspaceTable, type Seed } from "../workspace/collection.ts";
 import type { UserRow, World } from "../world.ts";
-import { isAnotherOfList, type PersonRef } from "./person-ref.ts";
-import { identityOf } from "./person.ts";
+import type { PersonRef } from "./person-ref.ts";
+import { isOfPerson } from "./person.ts";
 import { volunteers } from "./volunteers.ts";
 
 const foodNeedFields = {
@@ -40,10 +40,9 @@ export const foodNeedsOf = (world: World, { person_kind, person_id }: PersonRef)
 
 /** What somebody has said last, in any of the lists in which they stand. */
 export function latestFoodNeedsOf(world: World, person: PersonRef & { eventId: string }) {
-  const identity = identityOf(world, person);
+  const isTheirs = isOfPerson(world, person);
   return foodNeeds(world)
-    .all((row) => row.eventId === person.eventId && row.answered && !isAnotherOfList(row, person))
-    .filter((row) => identityOf(world, row) === identity)
+    .all((row) => row.answered && isTheirs(row))
     .toSorted((one, other) => other.updated_at.localeCompare(one.updated_at))[0];
 }
 

@@ -94,6 +94,13 @@ export function identityOf(world: World, worker: PersonRef & { eventId: string }
   return person?.email ? nameAndAddress(person) : nameRef(worker);
 }
 
+/** Whether something belongs to this person, in whichever of their lists. */
+export function isOfPerson(world: World, person: PersonRef & { eventId: string }) {
+  const identity = identityOf(world, person);
+  return (row: PersonRef & { eventId: string }): boolean =>
+    row.eventId === person.eventId && !isAnotherOfList(row, person) && identityOf(world, row) === identity;
+}
+
 /** What belongs to each person, in whichever lists they stand. */
 export function groupByPerson<Row extends PersonRef & { eventId: string }>(world: World, rows: Row[]): Row[][] {
   return [...groupBy(rows, (row) => identityOf(world, row)).values()].flatMap((alike) => {

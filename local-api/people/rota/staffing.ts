@@ -12,8 +12,8 @@ import type { UserRow, World } from "../../world.ts";
 import { departmentMembers } from "../departments.ts";
 import { shiftOffers } from "../offers.ts";
 import type { PassRow } from "../passes.ts";
-import { isAnotherOfList, nameRef, type PersonRef } from "../person-ref.ts";
-import { identityOf, personOf, whenLeaving } from "../person.ts";
+import { nameRef, type PersonRef } from "../person-ref.ts";
+import { isOfPerson, personOf, whenLeaving } from "../person.ts";
 import { isHeld, placeFields, placesOf, shiftPlaces } from "../shift-places.ts";
 import { isOff, shifts, staffingOf, type ShiftRow } from "../shifts.ts";
 import { missingFor } from "./documents.ts";
@@ -199,12 +199,8 @@ function changeOffer(world: World, offer: OfferRow, status: string): void {
 }
 
 /** The places of all records of somebody, who may be in the crew and a volunteer, too. */
-export function allPlacesOf(world: World, eventId: string, person: PersonRef): PlaceRow[] {
-  const identity = identityOf(world, { ...person, eventId });
-  return shiftPlaces(world)
-    .all((place) => place.eventId === eventId && !isAnotherOfList(place, person))
-    .filter((place) => identityOf(world, place) === identity);
-}
+export const allPlacesOf = (world: World, eventId: string, person: PersonRef): PlaceRow[] =>
+  shiftPlaces(world).all(isOfPerson(world, { ...person, eventId }));
 
 /** The other shifts that somebody is on, by the places that are theirs. */
 export const otherShiftsOf = (
