@@ -17,7 +17,7 @@ import { useWorkspace } from "@/workspace/useWorkspace";
 import { BlockDrawer } from "./BlockDrawer";
 import { BlockForm } from "./BlockForm";
 import { HotelBlockCards } from "./HotelBlockCards";
-import { hotelBlocksQuery, isForBuyers, useHotelBlockActions, type HotelBlock } from "./hotel-blocks";
+import { freeIn, hotelBlocksQuery, isForBuyers, useHotelBlockActions, type HotelBlock } from "./hotel-blocks";
 
 /** The rooms that are held at hotels, for the event's own people and for ticket buyers. */
 export function BlocksPanel() {
@@ -35,8 +35,8 @@ export function BlocksPanel() {
       { key: "own", blocks: all.filter((block) => !isForBuyers(block)) },
       { key: "attendees", blocks: all.filter(isForBuyers) },
     ].filter((group) => group.blocks.length);
-  const total = (all: HotelBlock[], of: keyof HotelBlock["roomNights"]) =>
-    sum(all.map(({ roomNights }) => roomNights[of]));
+  const total = (all: HotelBlock[], of: (block: HotelBlock) => number) =>
+    sum(all.filter(({ status }) => status !== "closed").map(of));
 
   return (
     <DashboardSectionShell
@@ -58,9 +58,13 @@ export function BlocksPanel() {
           <>
             <StatStrip
               items={[
-                { key: "held", label: t("totals.held"), value: total(all, "held") },
-                { key: "booked", label: t("totals.booked"), value: total(all, "pickedUp") },
-                { key: "left", label: t("totals.left"), value: total(all, "left") },
+                { key: "held", label: t("totals.held"), value: total(all, ({ roomNights }) => roomNights.held) },
+                {
+                  key: "booked",
+                  label: t("totals.booked"),
+                  value: total(all, ({ roomNights }) => roomNights.pickedUp),
+                },
+                { key: "left", label: t("totals.left"), value: total(all, freeIn) },
               ]}
             />
             {groupsOf(all).map((group, place) => (

@@ -5,7 +5,7 @@ import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { ProgressBar } from "@/kit/status/ProgressBar";
 import { hotelBlocksWalkthrough } from "@/kit/walkthrough/definitions/travel";
 import { labelled } from "@/kit/values/labelled";
-import { isForBuyers, type HotelBlock } from "./hotel-blocks";
+import { freeIn, isForBuyers, type HotelBlock } from "./hotel-blocks";
 import { useHotelBlockFormat } from "./useHotelBlockFormat";
 
 interface HotelBlockCardsProps {
@@ -58,7 +58,7 @@ export function HotelBlockCards({ blocks, onOpen, firstIsTourStop }: HotelBlockC
 /** How much of a block is booked, what it costs, until when it is held, and what is wrong with it. */
 export function BlockFill({ block }: { block: HotelBlock }) {
   const { t, rate, release, bookBy } = useHotelBlockFormat();
-  const { held, pickedUp, left, over } = block.roomNights;
+  const { held, pickedUp, over } = block.roomNights;
   const forBuyers = isForBuyers(block);
   const has = (code: string) => block.warnings.some((warning) => warning.code === code);
   const isAtRisk = block.release.risk !== "none";
@@ -78,7 +78,12 @@ export function BlockFill({ block }: { block: HotelBlock }) {
         ariaLabel={t("howFilled")}
       />
       <span>
-        {t(forBuyers ? "buyers.card.booked" : "card.filled", { filled: pickedUp, booked: pickedUp, held, left })}
+        {t(forBuyers ? "buyers.card.booked" : "card.filled", {
+          filled: pickedUp,
+          booked: pickedUp,
+          held,
+          left: freeIn(block),
+        })}
       </span>
       {facts.length > 0 && <span className="tw:text-ink-soft">{facts.join(" · ")}</span>}
       {warnings.map((text) => (

@@ -46,6 +46,8 @@ test("a block is changed, closed with a reason and reopened, and tells who did i
   await press("Close block", await findDialog());
   await screen.findByText("Block closed");
   await screen.findByText("Mara Lindqvist closed the block");
+  // The hotel keeps none of them any more.
+  await screen.findAllByText("Room nights booked: 0 of 15. Free: 0.");
   await press("Reopen");
   await screen.findByText("Does the hotel still have the rooms?");
   await press("Reopen", await findDialog());

@@ -63,6 +63,12 @@ export type HotelBlock = Infer<typeof HotelBlock>;
 
 export const isForBuyers = ({ audience }: Pick<HotelBlock, "audience">): boolean => audience === "attendees";
 
+/** Room nights that can still be booked: none once the block is closed, or its buyers' last day to book is over. */
+export function freeIn(block: HotelBlock): number {
+  const isOver = block.status === "closed" || (isForBuyers(block) && (block.release.daysLeft ?? 0) < 0);
+  return isOver ? 0 : block.roomNights.left;
+}
+
 const pathOf = (eventId: string) => `event/${eventId}/hotel-blocks`;
 
 export const hotelBlocksQuery = (eventId: string) => ({
