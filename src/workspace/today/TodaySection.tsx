@@ -2,8 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useNavigate } from "react-router";
-import { isDayUnknown } from "@/kernel/events/event-time";
-import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { usePlannedEvent } from "@/kernel/events/useOpenEvent";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Card } from "@/kit/layout/Card";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
@@ -44,7 +43,7 @@ const LATER = `${STACK} tw:empty:hidden tw:@max-[700px]:order-1`;
 export function TodaySection() {
   const { t } = useTranslation("eventOps");
   const navigate = useNavigate();
-  const event = useOpenEvent();
+  const event = usePlannedEvent();
   const { eventId, canManage, isLive, sectionName } = useWorkspace();
   const overview = useQuery(todayQuery(eventId));
   // Both stand above the rest, which would jump when they come.
@@ -114,7 +113,7 @@ export function TodaySection() {
                 <EventWeatherCard
                   key={eventId}
                   eventId={eventId}
-                  eventStartDate={isDayUnknown(event) ? undefined : event.startDate}
+                  eventStartDate={event.startDate}
                   eventEndDate={event.endDate}
                   eventTimeZone={event.timezone}
                   eventCountry={event.venue?.country}
@@ -143,11 +142,10 @@ export function TodaySection() {
 function useEventDates(): string | undefined {
   const { t } = useTranslation("eventOps", { keyPrefix: "header" });
   const format = useFormat();
-  const event = useOpenEvent();
-  const { startDate, endDate } = event;
+  const { startDate, endDate } = usePlannedEvent();
   const day = (date: string) =>
     format.venueDay(date, { weekday: "short", day: "numeric", month: "long", year: "numeric" });
-  if (!startDate || isDayUnknown(event)) return undefined;
+  if (!startDate) return undefined;
   const [starts, ends] = [day(startDate), day(endDate || startDate)];
   return starts === ends ? starts : t("dates", { starts, ends });
 }

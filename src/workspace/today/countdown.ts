@@ -1,6 +1,6 @@
 import { differenceInCalendarDays } from "date-fns";
 import type { Event } from "@/kernel/events/event";
-import { hasPassed, isDayUnknown, isEventCancelled, type Dated } from "@/kernel/events/event-time";
+import { hasPassed, isEventCancelled, type Dated } from "@/kernel/events/event-time";
 
 /** How long is left until an event, in days at its venue: a text of `eventOps:header`, with its values. */
 export function countdown(
@@ -9,7 +9,7 @@ export function countdown(
 ): [key: string, values?: { count: number }] {
   const { startDate, endDate, timezone } = event;
   if (isEventCancelled(event)) return ["cancelled"];
-  if (!startDate || isDayUnknown(event)) return ["noDate"];
+  if (!startDate) return ["noDate"];
   if (hasPassed(endDate || startDate, timezone, +now)) return ["over"];
   if (hasPassed(startDate, timezone, +now)) return ["onNow"];
   const today = now.toLocaleDateString("sv-SE", { timeZone: timezone || "UTC" });
