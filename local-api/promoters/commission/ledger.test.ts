@@ -103,6 +103,15 @@ test("an invited promoter starts on the chosen tiers, which go by the ticket's p
   expect([sell(9, { promoterId: id }), sell(3, { promoterId: id })].map(amountsOf)).toEqual([[900], [100, 300]]);
 });
 
+test("whoever is invited back without a commission earns the default, not what they once had", async () => {
+  const { api, world, sell, amountsOf } = start();
+  const { id, email } = USERS.capitalProvider;
+  setCommission(world, EVENT, { mode: "none", at: 0, by: "" }, [id]);
+  await api.post("team-invitations", { eventId: 101, emails: [email], role: "promoter" });
+  await api.as({ id }).post("team-invitations/accept", { token: teamInvitationsOf(world).all().at(-1)!.id });
+  expect(amountsOf(sell(2, { promoterId: id }))).toEqual(amountsOf(sell(2)));
+});
+
 test("own orders, free tickets and uncovered currencies earn nothing, and are counted", () => {
   const { world, sell, amountsOf } = start();
   const before = notEarnedOf(world, EVENT, INES);

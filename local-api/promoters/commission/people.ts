@@ -67,17 +67,16 @@ export function setCommission(
   }
 }
 
-/** Gives who has accepted an invitation a link that sells, and the commission that came with it. */
+/** Gives who has accepted an invitation a link that sells, and the commission that came with it, else the default. */
 export function welcomePromoter(world: World, user: UserRow, invitation: TeamInvitationRow): void {
   linkOwner(world, user.id);
   const { resourceType: scope, resourceId, commission, invitedBy: by = "" } = invitation;
-  if (!commission || scope === "tour") return;
+  if (scope === "tour") return;
   const tenant = { scope, id: resourceId };
-  const structure = libraryOf(world, tenant).find((row) => row.id === String(commission.structure_id));
-  if (commission.mode === "none" || structure)
-    setCommission(world, tenant, { mode: commission.mode, structureId: structure?.id, at: +world.now(), by }, [
-      user.id,
-    ]);
+  const mode = commission?.mode ?? "default";
+  const structureId = libraryOf(world, tenant).find(({ id }) => id === String(commission?.structure_id))?.id;
+  if (mode !== "structure" || structureId)
+    setCommission(world, tenant, { mode, structureId, at: +world.now(), by }, [user.id]);
 }
 
 /** Gives somebody an account, with the demo password, and a place as promoter in these brands' teams. */
