@@ -39,9 +39,8 @@ export function PromotionsTable({ promotions, redemptions, onOpen, onDelete }: P
 
   const rows = promotions.map((promotion) => {
     const sales = promotion.codes.flatMap((code) => byCode.get(codeKey(code)) ?? []);
-    // No rows at all may also mean that the answer lacks them.
     const total = (of: (row: PromoCodeSalesRow) => number) =>
-      redemptions?.length ? sales.reduce((sum, row) => sum + of(row), 0) : undefined;
+      redemptions && sales.reduce((sum, row) => sum + of(row), 0);
     return {
       promotion,
       name: promotion.name,

@@ -31,7 +31,7 @@ export const historyQuery = (brandId: string, id: string) =>
 export const postForCampaign = async (path: string, body: object, attempt: Attempt) =>
   readAnswer(MessagingCampaign, await apiClient.post(path, toMessagingBody(body), attempt));
 
-/** Why fans who follow its links can't buy a ticket: the event's page isn't there, or the event is cancelled or over. */
+/** Why fans who follow its links can't buy a ticket: the event's page isn't there, or sells nothing, or only to the invited. */
 export function useLeadsNowhere(campaign: MessagingCampaign): string | false {
   const { eventId, audience, purpose, designDocument, body, smsBody } = campaign;
   const { t } = useTranslation("messaging");
@@ -44,7 +44,9 @@ export function useLeadsNowhere(campaign: MessagingCampaign): string | false {
   const isOffer =
     isToFans || (purpose === "marketing" && JSON.stringify([designDocument, body, smsBody]).includes("{event_url}"));
   if (!isOffer || !event) return false;
-  return isEventCancelled(event) ? t("checks.cancelled") : hasEventEnded(event) && t("checks.endPassed");
+  if (isEventCancelled(event)) return t("checks.cancelled");
+  if (hasEventEnded(event)) return t("checks.endPassed");
+  return !!event.flagInvitationsOnly && t("checks.invitationsOnly");
 }
 
 /** Creates a draft and opens it. */

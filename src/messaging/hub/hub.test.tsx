@@ -134,12 +134,14 @@ test("whoever writes to an add-on's holders sees which add-on a size belongs to"
 test.each([
   ["isn't published", "103", "brand_subscribers", /This event isn't published yet/],
   ["is cancelled", "102", "brand_fans_not_attending", /This event is cancelled/],
+  ["sells by invitation only", "101", "brand_fans_not_attending", /Only people you invite can buy tickets/],
   ["is over", "107", "brand_fans_not_attending", /The end date has passed/],
   ["is over, to its own audience", "107", "event_opted_in", /The end date has passed/],
 ])(
   "whoever offers fans tickets for an event that %s reads so before the message goes",
   async (_, event_id, type, why) => {
     const world = new World();
+    world.events.change("101", { flagInvitationsOnly: true });
     world.events.change("102", { flagCancelled: true });
     const about = { brandId: "10", event_id, purpose: "marketing", audience: { type } } as const;
     const { id } = createCampaign(world, { ...about, subject: "Come", body: "<p>Tickets are here: {event_url}</p>" });
