@@ -5,7 +5,7 @@ import { DAY, HOUR } from "../clock.ts";
 import { clockAt, isDayOf, lastDayOf, momentAt } from "../events/event-rules.ts";
 import { seededDay } from "../seed.ts";
 import { isDayUnknown } from "../tickets/inventory.ts";
-import { fromApiTime, toApiDay, toApiTime } from "../times.ts";
+import { fromApiTime, toApiDay, toApiTime, toIso } from "../times.ts";
 import { kindViews, whenChanged } from "../workspace/changes.ts";
 import {
   addCollection,
@@ -17,7 +17,7 @@ import {
   workspaceTable,
   type WorkspaceRow,
 } from "../workspace/collection.ts";
-import type { Table } from "../table.ts";
+import { table, type Table } from "../table.ts";
 import type { EventRow, UserRow, World } from "../world.ts";
 import { artists } from "./artists.ts";
 import { seedEventDays, seedProgrammingItems } from "./seed.ts";
@@ -163,6 +163,7 @@ type Move = <Time extends string | null>(time: Time, start?: string | null) => T
 interface Planned {
   id: string;
   eventId: string;
+  updated_at?: string;
 }
 interface Plan {
   kind: string;
@@ -243,18 +244,22 @@ function later(time: string, days: number): string {
 function movePlan(
   world: World,
   event: EventRow,
-  moved: Move,
+  moveOf: (row: Planned) => Move,
   user: UserRow,
   earlier: Partial<EventRow> & Pick<EventRow, "timezone"> = event,
   toMove = plans,
 ): void {
-  const movedMoment: Move = (time) =>
-    time && toApiTime(momentAt(event, moved(clockAt(earlier, new Date(fromApiTime(time))))));
+  const valuesAfter = (row: Planned, valuesOf: Plan["valuesOf"]) => {
+    const moved = moveOf(row);
+    const movedMoment: Move = (time) =>
+      time && toApiTime(momentAt(event, moved(clockAt(earlier, new Date(fromApiTime(time))))));
+    return valuesOf(row as never, moved, movedMoment, earlier);
+  };
   // Some follow each other, so all are worked out before the first one moves.
   const changes = toMove.flatMap(({ kind, table, valuesOf, isDone }) =>
     table(world)
       .all((row) => row.eventId === event.id && !isDone(world, row as never, earlier))
-      .map((row) => ({ kind, row, values: valuesOf(row as never, moved, movedMoment, earlier) }))
+      .map((row) => ({ kind, row, values: valuesAfter(row, valuesOf) }))
       .filter(({ row, values }) => isToMove(row, values)),
   );
   for (const { kind, row, values } of changes)
@@ -262,19 +267,29 @@ function movePlan(
     else Object.assign(row, values);
 }
 
+/** Since when a postponed event has had no day that holds. */
+const undated = table<{ id: string; since: Date }>();
+
 function moveDays(world: World, event: EventRow, earlier: Partial<EventRow>, days: number, user: UserRow): void {
-  const now = clockAt(event, world.now());
+  const since = (isDayUnknown(earlier) && undated(world).find(event.id)?.since) || world.now();
+  const calledOff = clockAt(event, since);
   // Of an event that was still to come, what went before its own day has taken place, such as the first days of its build.
   const { startDate = "" } = earlier;
   const hasPassed = (time: string) =>
-    now < startDate && time < startDate.slice(0, 10) && time < now.slice(0, time.length);
+    calledOff < startDate && time < startDate.slice(0, 10) && time < calledOff.slice(0, time.length);
   const distanceTo = (time: string, day = "") => Math.abs(fromApiTime(time) - fromApiTime(day.slice(0, time.length)));
-  // While it had no day that holds, people may have planned for the one that was to come.
+  // While it had no day that holds, people may have planned for the one that was to come, but not what they left alone.
   const expected = isDayUnknown(earlier) ? earlier.postponedStart || event.startDate : undefined;
-  const daysOf = (time: string) =>
-    expected && distanceTo(time, expected) < distanceTo(time, startDate) ? daysReplanned(event, earlier) : days;
-  const moved: Move = (time, start) => (!time || hasPassed(start || time) ? time : later(time, daysOf(start || time)));
-  movePlan(world, event, moved, user, { timezone: event.timezone, ...earlier });
+  const isReplanned = (time: string, { updated_at }: Planned) =>
+    expected && !(updated_at && updated_at < toIso(since)) && distanceTo(time, expected) < distanceTo(time, startDate);
+  const moveOf =
+    (row: Planned): Move =>
+    (time, start) => {
+      const at = start || time;
+      if (!time || !at || hasPassed(at)) return time;
+      return later(time, isReplanned(at, row) ? daysReplanned(event, earlier) : days);
+    };
+  movePlan(world, event, moveOf, user, { timezone: event.timezone, ...earlier });
 }
 
 /** How far the day has moved that a postponed event was to have. */
@@ -297,7 +312,7 @@ function movePlanOfDay(world: World, before: EventDayRow, now: EventDayRow, user
     return time && isOnDay ? later(time, days) : time;
   }
   const unpublished = plans.filter(({ kind }) => kind !== PUBLISHED);
-  movePlan(world, event, moved as Move, user, event, unpublished);
+  movePlan(world, event, () => moved as Move, user, event, unpublished);
 }
 
 /** Whether it keeps its length, by and large, or has no day in common with what it was; else it grew or shrank. */
@@ -312,6 +327,7 @@ function hasMoved(event: EventRow, earlier: Partial<EventRow>): boolean {
  * somebody plans them otherwise.
  */
 export function followEventDates(world: World, event: EventRow, earlier: Partial<EventRow>, user: UserRow): void {
+  if (isDayUnknown(event) && !isDayUnknown(earlier)) undated(world).add({ id: event.id, since: world.now() });
   const days = daysMoved(earlier.startDate, event.startDate);
   // Whoever has planned the new days before saying so here has nothing left to move.
   const isPlannedAhead = eventDays(world)

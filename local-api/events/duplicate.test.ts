@@ -97,6 +97,20 @@ test.each([
   },
 );
 
+test("a copy of an event whose new day is still hidden takes along what was set for either day", async () => {
+  const days = {
+    startDate: "2090-01-09 19:00:00",
+    endDate: "2090-01-09 22:00:00",
+    checkInStart: "2090-01-09 18:00:00",
+  };
+  const postponed = { flagPostponed: true, flagPostponedDateHidden: true, postponedStart: "2090-02-20 19:00:00" };
+  api.world.events.change("101", { ...days, ...postponed, salesEndDate: "2090-02-20 22:00:00" });
+  expect(await duplicate("101")).toMatchObject({
+    checkInStart: "2090-03-04 18:00:00",
+    salesEndDate: "2090-03-05 04:00:00",
+  });
+});
+
 test("the copy pays its promoters as the event does, by its own ticket types", async () => {
   const { world } = api;
   setCommission(world, { scope: "event", id: "101" }, { mode: "structure", structureId: "6", at: 0, by: "Mara" });

@@ -20,6 +20,7 @@ import { ticketTypes } from "../tickets/inventory.ts";
 import { paymentPlans } from "../tickets/payment-plans.ts";
 import { movedLike, toApiTime } from "../times.ts";
 import type { EventRow, UserRow, World } from "../world.ts";
+import { movedWith, originOf } from "./event-day.ts";
 import { readApiTime } from "./event-rules.ts";
 import { createEvent, eventResource } from "./events.ts";
 import { copyFaqs } from "./faqs.ts";
@@ -86,8 +87,9 @@ function movedWithEnd({ startDate = "", endDate = "" }: EventRow, copyStart = ""
 
 function duplicate(world: World, user: UserRow, source: EventRow, input: DuplicateInput): EventRow {
   const { displayName, startDate, endDate, copy = {} } = input;
-  const moved = movedLike(source.startDate, readApiTime(startDate) ?? "");
-  const movedEnd = movedWithEnd(source, readApiTime(startDate) ?? "", readApiTime(endDate) ?? "");
+  const [copyStart, copyEnd] = [readApiTime(startDate) ?? "", readApiTime(endDate) ?? ""];
+  const moved = movedWith(source, copyStart);
+  const movedEnd = (time?: string) => movedWithEnd(originOf(source, time), copyStart, copyEnd)(time);
 
   const event = createEvent(world, user, {
     ...structuredClone(source),

@@ -1,7 +1,7 @@
 // What a postponement changes about an event's dates: it keeps its old ones until a new day is known.
 import { HOUR } from "../clock.ts";
 import { isDayUnknown } from "../tickets/inventory.ts";
-import { fromApiTime, toApiDay } from "../times.ts";
+import { fromApiTime, movedLike, toApiDay, type Mover } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
 import { clockAt, endOf, isDayOf, readApiTime } from "./event-rules.ts";
 
@@ -47,6 +47,19 @@ export const asPlanned = (event: EventRow): EventRow =>
   isDayUnknown(event)
     ? { ...event, startDate: "", endDate: "", ...movedDates(event, event.postponedStart, event.postponedEnd) }
     : event;
+
+/** The event by whose dates a time of it was set: for a postponed one, what comes after its old day goes by its new one. */
+export function originOf(event: EventRow, time?: string | null): EventRow {
+  const planned = asPlanned(event);
+  if (!time || time <= (event.endDate ?? "")) return event;
+  return planned.startDate ? planned : { ...event, endDate: time };
+}
+
+/** Takes an event's times along to a copy that starts then. */
+export const movedWith =
+  (event: EventRow, start?: string): Mover =>
+  (time) =>
+    movedLike(originOf(event, time).startDate, start)(time);
 
 /** What a plan that still names a day of a postponed event stands for: the same day of the new dates, or none yet. */
 export function dayAsPlanned(event: EventRow, day: string): string {

@@ -3,6 +3,7 @@ import { shiftClock } from "../../src/kernel/format/wall-clock.ts";
 import { writeDay } from "../artists/contract-parties.ts";
 import { contractTemplates } from "../artists/contract-templates.ts";
 import { contracts } from "../artists/contracts.ts";
+import { hireSuppliers } from "../artists/hire/records.ts";
 import { documentPacks } from "../artists/packs/packs.ts";
 import { eventDays } from "../artists/programme.ts";
 import { deliveries, RECEIVER } from "../brands/webhook-deliveries.ts";
@@ -308,6 +309,27 @@ test("what is planned for the new day of a postponed event goes by that, also be
   expect(documentPacks(world).find(pack.id)!.items).toMatchObject([{ day_date: lastDay }]);
 });
 
+test("a plan moves as a whole to a new date that was hidden at first, but for what had taken place by then", async () => {
+  const { world } = api;
+  const { startDate } = await attributesOf("101");
+  const day = (days: number) => shiftClock(startDate, { days }).slice(0, 10);
+  const isOfEvent = ({ eventId }: { eventId: string }) => eventId === "101";
+  const dates = () => [
+    ...eventDays(world)
+      .all(isOfEvent)
+      .map(({ date }) => date),
+    ...hireSuppliers(world)
+      .all(isOfEvent)
+      .map(({ collection_at }) => collection_at!.slice(0, 10)),
+  ];
+  const before = dates();
+  world.clock.moveTo(new Date(`${day(-2)}T12:00:00Z`));
+  await postpone("101", { postponedStart: shiftClock(startDate, { days: 1 }), flagPostponedDateHidden: true });
+  world.clock.advance(5 * DAY);
+  await api.post("events/101/disclose-date");
+  expect(dates()).toEqual(before.map((date) => (date < day(-2) ? date : shiftClock(date, { days: 1 }).slice(0, 10))));
+});
+
 test("an event whose day isn't known isn't over once its old one has passed, and the shop doesn't name that", async () => {
   const { startDate } = await attributesOf("101");
   await postpone("101", { postponedRefundPolicyText: "Keep your tickets." });
@@ -328,6 +350,7 @@ test("traders read no day of an event that is postponed until further notice", a
   expect(await days()).toEqual([known, known]);
   await postpone("101");
   expect(await days()).toEqual([null, null]);
+  expect((await api.get("links/trader/demo")).data.load_in_slots).toEqual([]);
 });
 
 test("acts read no plan for the old day of an event that is postponed until further notice", async () => {

@@ -1,10 +1,11 @@
 import type { Api } from "../api.ts";
 import { stages } from "../artists/stages.ts";
+import { DAY } from "../clock.ts";
 import { isCancelled, isDayUnknown } from "../tickets/inventory.ts";
 import { fromApiTime } from "../times.ts";
 import { addCollection, noNumber, noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
 import { offerRegularly } from "../workspace/regular-lists.ts";
-import type { World } from "../world.ts";
+import type { EventRow, World } from "../world.ts";
 import { personOf, workerNameOf } from "./person.ts";
 import { seedShifts } from "./seed-rota.ts";
 import { isHeld, placeFields, shiftPlaces } from "./shift-places.ts";
@@ -55,10 +56,17 @@ export function staffingOf(world: World, { id, headcount_needed, cancelled }: Sh
   };
 }
 
+/** Clearing up after the old day of a postponed event, too, is closer to that than to the new one. */
+function isForOldDay({ endDate = "", postponedStart }: EventRow, time: string): boolean {
+  const end = fromApiTime(endDate);
+  const next = postponedStart ? fromApiTime(postponedStart) : end + 4 * DAY;
+  return fromApiTime(time) < Math.max(end, (end + next) / 2);
+}
+
 /** Whether it was called off, by itself or with its event, or was for the old day of one that has no new day yet. */
 export function isOff(world: World, { cancelled, eventId, starts_at }: ShiftRow): boolean {
   const event = world.events.find(eventId);
-  return cancelled || (!!event && (isCancelled(event) || (isDayUnknown(event) && starts_at < (event.endDate ?? ""))));
+  return cancelled || (!!event && (isCancelled(event) || (isDayUnknown(event) && isForOldDay(event, starts_at))));
 }
 
 /** Nobody is expected on a shift that was called off. Whoever had come before is still paid for it. */

@@ -27,7 +27,7 @@ import { payPath } from "../site/traders/invoices.ts";
 import { paperworkOf, type Paper } from "../site/traders/paperwork.ts";
 import { currencyOf, declareTakings, takings } from "../site/traders/takings.ts";
 import { tradeSettingsOf } from "../site/traders/trade-settings.ts";
-import { isCancelled } from "../tickets/inventory.ts";
+import { isCancelled, isDayUnknown } from "../tickets/inventory.ts";
 import { toIso } from "../times.ts";
 import { amend, enter } from "../workspace/collection.ts";
 import type { World } from "../world.ts";
@@ -106,7 +106,8 @@ function pageOf(world: World, link: LinkRow) {
   const declared = takings(world)
     .all((row) => row.sales_vendor_id === Number(id))
     .findLast((row) => row.status !== "superseded");
-  const slots = loadInSlots(world).all((slot) => slot.eventId === eventId);
+  // Nobody drives there on the old day of an event that is postponed.
+  const slots = loadInSlots(world).all((slot) => slot.eventId === eventId && !isDayUnknown(event));
   return {
     organiser,
     event: {

@@ -1,6 +1,7 @@
 import { randomUUID } from "node:crypto";
+import { movedWith } from "../events/event-day.ts";
 import { isOnPage } from "../events/event-rules.ts";
-import { movedLike, type Mover } from "../times.ts";
+import type { Mover } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
 import { ticketCategories } from "./categories.ts";
 import { addOnGroups, addOns, ticketTypes, type TicketTypeRow } from "./inventory.ts";
@@ -40,7 +41,7 @@ function unsoldCopy(world: World, row: TicketTypeRow, moved: Mover): TicketTypeR
 export function copyInventory(world: World, source: EventRow, target: EventRow) {
   const eventId = target.id;
   const ofSource = (row: { eventId: string }) => row.eventId === source.id;
-  const moved = movedLike(source.startDate, target.startDate);
+  const moved = movedWith(source, target.startDate);
 
   const categoryIds = new Map<unknown, string>();
   for (const category of ticketCategories(world).all(ofSource))

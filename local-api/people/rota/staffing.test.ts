@@ -12,7 +12,7 @@ import { enterPass } from "../passes/approving.ts";
 import { nameRef } from "../person-ref.ts";
 import { profileOf } from "../profiles.ts";
 import { isHeld, placesOf, shiftPlaces } from "../shift-places.ts";
-import { shifts } from "../shifts.ts";
+import { isOff, shifts } from "../shifts.ts";
 import { volunteers } from "../volunteers.ts";
 import { findApplication } from "../volunteers/records.ts";
 import { missingFor } from "./documents.ts";
@@ -434,6 +434,8 @@ it("shows nobody a shift that was for a cancelled event, or for the old day of o
   ]) {
     Object.assign(event, before);
     expect(await shown()).toEqual([0, 0]);
+    const planned = shifts(world).all(({ eventId }) => eventId === "101");
+    expect(planned.filter((shift) => !isOff(world, shift))).toEqual([]);
     const { data: email } = await get(`event/101/shifts/summaries?day=${event.startDate!.slice(0, 10)}`);
     expect(email.example.body).toContain("\nCancelled: ");
     Object.assign(event, after);

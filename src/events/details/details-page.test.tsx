@@ -171,6 +171,16 @@ test("whoever puts a postponed event back on its old day reads that sales outlas
   await screen.findByText(/The start has changed\. Tell your buyers, and everybody/);
 });
 
+test("whoever announces the new day of a postponed event is asked to tell buyers", async () => {
+  const world = new World();
+  const hidden = { flagPostponedDateHidden: true, postponedStart: "2090-01-20 19:00:00" };
+  Object.assign(world.events.find("102")!, { flagPostponed: true, ...hidden });
+  await openScreen("/event/102/details", { world });
+  await press("Disclose Event Date");
+  await press("Yes, disclose date", await findDialog());
+  await screen.findByText(/The start has changed\. Tell your buyers, and everybody/);
+});
+
 test("whoever postpones an event without a new day reads when its sales end, and that the refunds are theirs to make", async () => {
   const { world } = await openScreen("/event/102/details");
   await press("Postpone Event");

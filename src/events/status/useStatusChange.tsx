@@ -119,7 +119,8 @@ export function useStatusChange(event: Event, onCalledOff: () => void) {
     onSuccess(_, { to }) {
       if (to === "cancel" || to === "postpone") onCalledOff();
       // They were told that it has no day.
-      if (to === "removePostponed" && hasGuests(event) && isDayUnknown(event)) tellBuyers(null, event.startDate ?? "");
+      if (/^(disclose|removePostponed)$/.test(to) && hasGuests(event) && isDayUnknown(event))
+        tellBuyers(null, event.startDate ?? "");
     },
     success: (_, { to }) => t(`${to}Success`),
   });
