@@ -38,12 +38,14 @@ const foodNeeds = workspaceTable(foodNeedFields, seedFoodNeeds);
 export const foodNeedsOf = (world: World, { person_kind, person_id }: PersonRef) =>
   foodNeeds(world).all((row) => row.person_kind === person_kind && row.person_id === person_id)[0];
 
-/** What somebody has said last, in any of the lists in which they stand. */
+/** What somebody has said last, in any of the lists in which they stand, or else what the team has noted. */
 export function latestFoodNeedsOf(world: World, person: PersonRef & { eventId: string }) {
   const isTheirs = isOfPerson(world, person);
   return foodNeeds(world)
-    .all((row) => row.answered && isTheirs(row))
-    .toSorted((one, other) => other.updated_at.localeCompare(one.updated_at))[0];
+    .all(isTheirs)
+    .toSorted(
+      (one, other) => Number(other.answered) - Number(one.answered) || other.updated_at.localeCompare(one.updated_at),
+    )[0];
 }
 
 const WORDS: [need: string, said: RegExp][] = [
