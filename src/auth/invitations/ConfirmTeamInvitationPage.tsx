@@ -19,13 +19,7 @@ import { signInUrlForLocation } from "../post-auth-next";
 import { countryCodeOf } from "@/kit/values/country-table";
 import { useSignOut } from "../useSignOut";
 import { WayOn } from "../WayOn";
-import {
-  firstInvitationStep,
-  resolveInvitationType,
-  type InvitationCheck,
-  type InvitationStep,
-  type InvitationType,
-} from "./invitation";
+import { firstInvitationStep, resolveInvitationType, type InvitationStep, type InvitationType } from "./invitation";
 import { isExistingCustomer } from "./invitation-actions";
 import { InvitedAccountForm, InvitedAddressForm } from "./InvitedPersonForms";
 import { OtherAccountChoice } from "./OtherAccountChoice";
@@ -76,7 +70,7 @@ export function ConfirmTeamInvitationPage() {
 }
 
 interface OpenInvitationProps {
-  check: InvitationCheck & { isReserved: boolean };
+  check: NonNullable<ReturnType<typeof useInvitationCheck>["data"]>;
   type: InvitationType;
   accept: ReturnType<typeof useAcceptInvitation>["accept"];
 }
@@ -90,7 +84,7 @@ function OpenInvitation({ check, type, accept }: OpenInvitationProps) {
   const joining = useAttempt(t("confirmInvitationPage.failed"));
   const switching = useAttempt();
   const [typed, setTyped] = useState<{ email: string; step?: InvitationStep }>({ email: "" });
-  const { isNewCustomer = true, isReserved, extraFields = [], invitation } = check;
+  const { isNewCustomer, isReserved, extraFields, invitation } = check;
   const isEmailMismatch = !!invitation?.isEmailMismatch;
   const step =
     typed.step ?? firstInvitationStep({ type, isSignedIn: !!user, isNewCustomer, isEmailMismatch, isReserved });

@@ -42,6 +42,8 @@ export function useInvitationCheck(search: string, enabled: boolean) {
     const { data } = await dispatch(CHECK_TEAM_INVITATION_HASH(Object.fromEntries(new URLSearchParams(search))));
     return {
       ...data,
+      isNewCustomer: data.isNewCustomer ?? true,
+      extraFields: data.extraFields ?? [],
       isReserved: !!userId && !!data.invitation?.isEmailMismatch && (await isReserved(data)),
     };
   });

@@ -75,6 +75,18 @@ test.each([[{ stall, owner }], [{ item: { fee: 5 }, stall }], [{ displayName: "T
   (data) => expect(() => readAnswer(Stall, { data })).toThrow(/answer/),
 );
 
+test.each([
+  [{ post: { id: 7, name: "Doors" } }, { id: 7, name: "Doors" }],
+  [{ item: { id: "7", name: "Doors" } }, { id: 7, name: "Doors" }],
+  [
+    { name: "Doors", owner },
+    { id: 0, name: "Doors" },
+  ],
+  [{ message: "Saved" }, { id: 0, name: "" }],
+])("an envelope isn't taken for its record, though all fields may be missing: %j", (data, post) =>
+  expect(readAnswer(record({ id: number, name: text }), { data })).toEqual(post),
+);
+
 const rows = [{ id: 1 }, null, { fee: 5 }];
 
 test.each([

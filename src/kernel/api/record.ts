@@ -188,18 +188,30 @@ export function contentOf(body: unknown): unknown {
 }
 
 /** What may be the record in an envelope of its kind, such as `{ product: {…} }`. A record without its id is none. */
-function heldIn(content: unknown): unknown[] {
+function heldIn(content: unknown): Record<string, unknown>[] {
   const { item, ...fields } = readRecord(content);
   if (isObject(item)) return [item];
   const size = Object.keys(fields).length;
-  return Object.values(fields).filter((value) => Object.keys(readRecord(value)).length >= size);
+  return Object.values(fields)
+    .map(readRecord)
+    .filter((record) => Object.keys(record).length >= size);
+}
+
+/** Whether any field that the schema asks for is there: an envelope can be read, too, where all have fallbacks. */
+function holdsAnyOf(of: Schema<unknown>, content: object): boolean {
+  const asked: PropertyKey[] = [];
+  const noting = new Proxy(content, { get: (sent, name) => (asked.push(name), Reflect.get(sent, name)) });
+  // Called for what it asks for: the build leaves out a `safeParse` whose result nobody takes.
+  of["~run"]({ value: noting }, {});
+  return asked.some((name) => Object.hasOwn(content, name));
 }
 
 /** The record in the HTTP client's answer: `readAnswer(Note, await apiClient.post(…))`. */
 export function readAnswer<Value>(of: Schema<Value>, { data: body }: { data: unknown }): Value {
   const content = contentOf(body);
   if (!isObject(content)) throw new UnreadableAnswer("The answer holds no record.");
-  const itself = readable(of, [content]);
-  const [read, ...others] = itself.length ? itself : readable(of, heldIn(content));
+  const held = heldIn(content).filter((one) => holdsAnyOf(of, one));
+  const itself = held.length && !holdsAnyOf(of, content) ? [] : readable(of, [content]);
+  const [read, ...others] = itself.length ? itself : readable(of, held);
   return read === undefined || others.length ? parse(of, content) : read;
 }
