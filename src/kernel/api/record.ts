@@ -197,13 +197,11 @@ function heldIn(content: unknown): Record<string, unknown>[] {
     .filter((record) => Object.keys(record).length >= size);
 }
 
-/** Whether any field that the schema asks for is there: an envelope can be read, too, where all have fallbacks. */
+/** Whether any of the record's fields is there: an envelope can be read, too, where all of them have fallbacks. */
 function holdsAnyOf(of: Schema<unknown>, content: object): boolean {
-  const asked: PropertyKey[] = [];
-  const noting = new Proxy(content, { get: (sent, name) => (asked.push(name), Reflect.get(sent, name)) });
-  // Called for what it asks for: the build leaves out a `safeParse` whose result nobody takes.
-  of["~run"]({ value: noting }, {});
-  return asked.some((name) => Object.hasOwn(content, name));
+  const { fields } = of as { fields?: Fields };
+  const sent = fieldsOf(content);
+  return !fields || Object.keys(fields).some((name) => name in sent || snakeCase(name) in sent);
 }
 
 /** The record in the HTTP client's answer: `readAnswer(Note, await apiClient.post(…))`. */
