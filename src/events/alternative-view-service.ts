@@ -1,7 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
 import { errorItemsOf } from "@/kernel/api/failures";
-import { contentOf } from "@/kernel/api/record";
+import { readRows } from "@/kernel/api/page";
 import type { Attempt } from "@/kernel/form/useWrite";
 import type { AlternativeView, ViewPayload } from "./alternative-views/alternative-view";
 
@@ -14,7 +14,7 @@ export const isDuplicateLink = (failure: unknown): boolean =>
   errorItemsOf(failure)[0]?.meta?.message === DUPLICATE_LINK;
 
 export const fetchAlternativeViews = async (eventId: string) =>
-  contentOf((await apiClient.get(pathOf(eventId))).data) as AlternativeView[];
+  readRows<AlternativeView>((await apiClient.get(pathOf(eventId))).data);
 
 export const useAlternativeViews = (eventId: string, { enabled = true } = {}) =>
   useQuery({ queryKey: ["alternative-views", eventId], queryFn: () => fetchAlternativeViews(eventId), enabled });

@@ -1,4 +1,5 @@
 import { apiClient } from "@/kernel/api/api-client";
+import { readRows } from "@/kernel/api/page";
 import { contentOf } from "@/kernel/api/record";
 import { postProof, type SignInOutcome, type SignInPurpose } from "../oauth";
 import type { Passkey, PasskeyAssertion, PasskeyAttestation } from "./passkey";
@@ -84,7 +85,6 @@ export const requestEnrollmentUrl = async (): Promise<string> =>
 
 export const passkeyKeys = { list: ["passkeys"] as const };
 
-export const listPasskeys = async (): Promise<Passkey[]> =>
-  contentOf((await apiClient.get("user/passkeys")).data) as Passkey[];
+export const listPasskeys = async (): Promise<Passkey[]> => readRows((await apiClient.get("user/passkeys")).data);
 
 export const removePasskey = (id: string) => apiClient.delete(`user/passkeys/${encodeURIComponent(id)}`);

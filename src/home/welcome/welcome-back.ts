@@ -1,6 +1,6 @@
 import { useMutation, useQuery, useQueryClient } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
-import { contentOf } from "@/kernel/api/record";
+import { readRows } from "@/kernel/api/page";
 import { reportApiError } from "@/kernel/store/notices";
 
 /** A brand of the user's that hasn't run an event for a while. */
@@ -26,7 +26,7 @@ const welcomeBackKey = ["welcome-back"];
 export function useWelcomeBack() {
   const { data } = useQuery({
     queryKey: welcomeBackKey,
-    queryFn: async () => contentOf((await apiClient.get("me/welcome-back")).data) as ReturningBrand[],
+    queryFn: async () => readRows<ReturningBrand>((await apiClient.get("me/welcome-back")).data),
     refetchOnWindowFocus: false,
   });
   return { activeBrand: data?.[0], showWelcomeBack: !!data?.length };

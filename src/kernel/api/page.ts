@@ -1,5 +1,5 @@
 import { isObject, readRecord, readText, toFiniteNumber } from "./loose-values";
-import { contentOf, mainList, parse, UnreadableAnswer, type Schema } from "./record";
+import { contentOf, field, mainList, parse, UnreadableAnswer, type Schema } from "./record";
 
 export interface Page<Row> {
   rows: Row[];
@@ -50,3 +50,10 @@ export function readPage<Row>(of: Schema<Row>, body: unknown, at = "items"): Pag
     meta,
   };
 }
+
+/** The rows of a short list, as they came. */
+export const readRows = <Row>(body: unknown): Row[] =>
+  readPage(
+    field((row) => row as Row),
+    body,
+  ).rows;

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { readPage } from "./page";
+import { readPage, readRows } from "./page";
 import {
   amount,
   flag,
@@ -112,6 +112,9 @@ test.each([
   [{ stalls: [stall], owners: [owner] }],
   [{ tags: ["food"] }],
 ])("%j is no empty list", (body) => expect(() => readPage(Stall, body)).toThrow(/answer/));
+
+test("a short list is found under any name, with its rows as they came", () =>
+  expect(readRows({ data: { stalls: [stall] } })).toEqual([stall]));
 
 test("a field's list may be missing; the list that an answer is about may not", () => {
   expect(parse(record({ tags: list(text) }), {})).toEqual({ tags: [] });
