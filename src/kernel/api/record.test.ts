@@ -2,6 +2,7 @@ import { expect, test } from "vitest";
 import { readPage, readRows } from "./page";
 import {
   amount,
+  field,
   flag,
   id,
   list,
@@ -83,9 +84,11 @@ test.each([
     { id: 0, name: "Doors" },
   ],
   [{ message: "Saved" }, { id: 0, name: "" }],
-])("an envelope isn't taken for its record, though all fields may be missing: %j", (data, post) =>
-  expect(readAnswer(record({ id: number, name: text }), { data })).toEqual(post),
-);
+])("an envelope isn't taken for its record, though all fields may be missing: %j", (data, post) => {
+  const Post = record({ id: number, name: text });
+  const PostWithReader = field((value) => parse(Post, value));
+  for (const of of [Post, PostWithReader]) expect(readAnswer(of, { data })).toEqual(post);
+});
 
 const rows = [{ id: 1 }, null, { fee: 5 }];
 

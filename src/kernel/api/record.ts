@@ -200,8 +200,10 @@ function heldIn(content: unknown): Record<string, unknown>[] {
 /** Whether any of the record's fields is there: an envelope can be read, too, where all of them have fallbacks. */
 function holdsAnyOf(of: Schema<unknown>, content: object): boolean {
   const { fields } = of as { fields?: Fields };
+  // A record with a reader of its own, such as a post, doesn't name them.
+  if (!fields) return JSON.stringify(readable(of, [content])) !== JSON.stringify(readable(of, [{}]));
   const sent = fieldsOf(content);
-  return !fields || Object.keys(fields).some((name) => name in sent || snakeCase(name) in sent);
+  return Object.keys(fields).some((name) => name in sent || snakeCase(name) in sent);
 }
 
 /** The record in the HTTP client's answer: `readAnswer(Note, await apiClient.post(…))`. */
