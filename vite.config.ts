@@ -78,7 +78,7 @@ const START = modules(
   "app/(main(?=\\.tsx)|services/PageServices)",
   "auth/(guest-draft-service|passkeys/enrollment-state)",
   "kit/browser/(after-paint|load-script|reveal|useHeldTab)",
-  "kernel/(AfterDrawing|asset|boot-loader|cache/(freshness|OfflineNotice)|form/(form-values|same-values|submitted-form|untold-failures)|frame/PreLoader|session/shared-computer)",
+  "kernel/(AfterDrawing|api/page|asset|boot-loader|cache/(freshness|OfflineNotice)|form/(form-values|same-values|submitted-form|untold-failures)|frame/PreLoader|session/shared-computer)",
   "kit/inputs/(Input|TwCheckbox)",
   "kit/form/(form-field-context|FormControl|FormControlLabel|useAskOnReload)",
   "kit/popups/Hint",
