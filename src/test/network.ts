@@ -87,9 +87,11 @@ class EventStream extends EventTarget {
 export interface NetworkOptions {
   /** Answers without the fields that only the local API has. */
   sendsNamedOnly?: boolean;
+  /** Carries writes out and answers them without a body. */
+  answersWritesEmpty?: boolean;
 }
 
-export function connectLocalApi(world: World, { sendsNamedOnly }: NetworkOptions = {}): Network {
+export function connectLocalApi(world: World, { sendsNamedOnly, answersWritesEmpty }: NetworkOptions = {}): Network {
   const api = createApi(world);
   const requests: { line: string; body: unknown }[] = [];
   const failures: (Failure & { asked: Asked; times: number })[] = [];
@@ -124,6 +126,7 @@ export function connectLocalApi(world: World, { sendsNamedOnly }: NetworkOptions
     // happy-dom keeps no cookies of an answer that it didn't fetch itself.
     const session = response.headers.get(SESSION_COOKIE);
     if (session) setCookie(SESSION_COOKIE, session);
+    if (answersWritesEmpty && method !== "GET" && response.ok) return new Response(null, { status: 204 });
     if (!sendsNamedOnly || !response.headers.get("Content-Type")?.includes("json")) return response;
     return Response.json(namedIn(method, url, await response.json()), response);
   }

@@ -10,11 +10,11 @@ import {
   isVersionConflict,
   unclearOutcome,
 } from "@/kernel/api/failures";
-import { optional, parse, readAnswer } from "@/kernel/api/record";
+import { optional, parse, readSaved, UnreadableAnswer } from "@/kernel/api/record";
 import { newRequestKey, requestKeyHeader } from "@/kernel/api/request-key";
 import { noteChange } from "@/kernel/cache/freshness";
 import { queryClient } from "@/kernel/cache/query-client";
-import { refresh } from "@/kernel/cache/refresh";
+import { readAgain, refresh } from "@/kernel/cache/refresh";
 import { askForAssistant } from "@/kernel/desktop";
 import { changesOf } from "@/kernel/form/form-values";
 import { isSameOnceSaved } from "@/kernel/form/same-values";
@@ -121,6 +121,13 @@ export function writesOf<Row extends WorkspaceRecord>(collection: Collection<Row
     );
   }
 
+  /** For a write whose answer holds no record: the list as it is by now, or nothing where it can't be read. */
+  async function readRows(): Promise<Row[] | undefined> {
+    await readAgain({ queryKey, exact: true });
+    const list = { ...collectionQuery(collection, eventId), staleTime: Infinity };
+    return queryClient.fetchQuery(list).catch(() => undefined);
+  }
+
   async function write<Answer>(
     id: string,
     overlay: Overlay<Row>,
@@ -163,6 +170,18 @@ export function writesOf<Row extends WorkspaceRecord>(collection: Collection<Row
     return outcome;
   }
 
+  /** What a write has made whose answer doesn't hold it. */
+  async function findNew(values: Partial<Row>, known: Row[]): Promise<Row> {
+    const rows = (await readRows()) ?? [];
+    const taken = new Set([...known, ...creations.values()].map(({ id }) => id));
+    const found = rows.filter(({ id }) => !taken.has(id));
+    const isMade = (row: Row) =>
+      isSameOnceSaved(collection.toBody(row), collection.toBody({ ...row, ...values, id: row.id }));
+    const made = found.findLast(isMade) ?? (found.length === 1 ? found[0] : undefined);
+    if (!made) throw new UnreadableAnswer("The list doesn't tell which record is the new one.");
+    return made;
+  }
+
   /** In the demonstration, which has no server to number the records. */
   const nextId = () => {
     const ids = (queryClient.getQueryData<Row[]>(queryKey) ?? []).map((row) => Number(row.id));
@@ -185,15 +204,17 @@ export function writesOf<Row extends WorkspaceRecord>(collection: Collection<Row
     }
 
     async function send(turns: Turns): Promise<Row> {
-      const body = collection.toBody({ ...draft, ...(await withRealIds(values)) });
+      const ready = await withRealIds(values);
+      const body = collection.toBody({ ...draft, ...ready });
+      const known = queryClient.getQueryData<Row[]>(queryKey) ?? [];
       unclear.set(print, triedNow(key));
       if (wish) unanswered.keep(wish, { key });
       const answer = await apiClient.post(path, body, { headers: requestKeyHeader(key) }).catch((failure: unknown) => {
         if (!isPassingFailure(failure) && !isStillAtWork(failure)) settle();
         throw failure;
       });
+      const row = readSaved(collection.of, answer, undefined) ?? (await findNew(ready as Partial<Row>, known));
       settle();
-      const row = readAnswer(collection.of, answer);
       creations.get(id)!.id = row.id;
       takeTurns(row.id, turns);
       takeRow(collection, eventId, row);
@@ -242,8 +263,12 @@ export function writesOf<Row extends WorkspaceRecord>(collection: Collection<Row
           if (isPassingFailure(failure)) turns.unanswered = { ...turns.unanswered, ...ready };
           throw failure;
         });
-      const answer = readAnswer(collection.of, sent);
-      turns.unanswered = undefined;
+      const answer = readSaved(collection.of, sent, undefined) ?? (await readRows())?.find(isRecord(id));
+      turns.unanswered = answer ? undefined : { ...turns.unanswered, ...ready };
+      if (!answer) {
+        changeRows(collection, eventId, lay);
+        return { ...seen, ...(ready as Partial<Row>) };
+      }
       turns.own = { first: isOwn ? own.first : expected, last: answer.version };
       takeRow(collection, eventId, answer);
       return answer;

@@ -123,6 +123,24 @@ test("what lost its answer is added once, and the same in a new form an hour lat
   await waitFor(() => expect(docks()).toBe(2));
 });
 
+test("what is answered without a body is saved, and can be changed again", async () => {
+  const { world } = await openScreen(STAGES, { world: worldWithStage(), answersWritesEmpty: true });
+  await screen.findByText("Harbour");
+  await ofEvent().change(harbour, { name: "Quay" });
+  await ofEvent().change({ ...harbour, name: "Quay", version: 2 }, { capacity: 950 });
+  const [dock, pier] = await Promise.all(["Dock", "Pier"].map((name) => ofEvent().add({ name, capacity: 100 })));
+  await ofEvent().change(dock!, { capacity: 200 });
+  expect(pier).toMatchObject({ name: "Pier", version: 1 });
+  const kept = stageTable(world).all();
+  expect(kept.map(({ name, capacity }) => [name, capacity])).toEqual([
+    ["Quay", 950],
+    ["Dock", 200],
+    ["Pier", 100],
+  ]);
+  await waitFor(() => expect(names()).toHaveLength(3));
+  expect(screen.queryByText(/may have been saved/)).toBeNull();
+});
+
 test("a refused change is taken back, with the reason", async () => {
   const { failNext } = await openScreen(STAGES, { world: worldWithStage() });
   await screen.findByText("Harbour");

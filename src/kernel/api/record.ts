@@ -215,3 +215,10 @@ export function readAnswer<Value>(of: Schema<Value>, { data: body }: { data: unk
   const [read, ...others] = itself.length ? itself : readable(of, held);
   return read === undefined || others.length ? parse(of, content) : read;
 }
+
+/** The record in a write's answer, or `wanted` where the answer brings none: what is answered so is saved all the same. */
+export function readSaved<Value, Wanted>(of: Schema<Value>, answer: { data: unknown }, wanted: Wanted): Value | Wanted {
+  const content = contentOf(answer.data);
+  const isSent = isObject(content) && [content, ...heldIn(content)].some((each) => holdsAnyOf(of, each));
+  return isSent ? readAnswer(of, answer) : wanted;
+}

@@ -2,7 +2,7 @@ import type { TFunction } from "i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { idOrNull, listOrNone, textOr, textOrNull } from "@/kernel/api/fallback-fields";
 import { readList, readRecord, toPositiveSafeInteger } from "@/kernel/api/loose-values";
-import { contentOf, dictionary, field, number, oneOf, optional, parse, readAnswer } from "@/kernel/api/record";
+import { contentOf, dictionary, field, number, oneOf, optional, parse, readSaved } from "@/kernel/api/record";
 import { record, text } from "@/kernel/api/record";
 import type { Infer } from "@/kernel/api/record";
 import { pagedQuery } from "@/kernel/cache/queries";
@@ -179,8 +179,7 @@ export type PostChange = "approve" | "publish" | "retry" | "cancel";
 const versionOf = ({ lockVersion }: SocialPost) => ({ lock_version: lockVersion });
 
 /** The post in an answer, or as it was to become where the answer brings none. */
-const postIn = (answer: { data: unknown }, wanted: SocialPost): SocialPost =>
-  contentOf(answer.data) ? readAnswer(SocialPost, answer) : wanted;
+const postIn = (answer: { data: unknown }, wanted: SocialPost): SocialPost => readSaved(SocialPost, answer, wanted);
 
 export const PublishingService = {
   /** One post for each account. */
