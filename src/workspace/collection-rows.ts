@@ -41,7 +41,7 @@ export function collectionQuery<Row extends WorkspaceRecord>(collection: Collect
   return queryOptions({
     queryKey,
     meta,
-    refetchInterval: collection.readEvery,
+    ...(collection.readEvery && { refetchInterval: collection.readEvery }),
     async queryFn({ signal }) {
       const query = queryClient.getQueryCache().find<Row[]>({ queryKey, exact: true });
       const isFirstRead = !query?.state.data;

@@ -4,7 +4,7 @@ import { expect, onTestFinished, test } from "vitest";
 import { stages } from "@/artists/stages";
 import { failureStatus } from "@/kernel/api/failures";
 import { parse } from "@/kernel/api/record";
-import { queryClient } from "@/kernel/cache/query-client";
+import { looksAgainAfter, queryClient } from "@/kernel/cache/query-client";
 import { keyOfPath, refresh } from "@/kernel/cache/refresh";
 import { traders } from "@/site/traders";
 import { loseConnection, openScreen } from "@/test/screen";
@@ -134,6 +134,11 @@ test("after a time without a connection nothing is missing", async () => {
   loseConnection(false);
   await screen.findByText("Quay");
   expect(screen.getAllByText("Dock")).toHaveLength(1);
+});
+
+test("a list that couldn't be read again is asked for again by itself", () => {
+  const { options } = new QueryObserver(queryClient, collectionQuery(stages, "103"));
+  expect(options.refetchInterval).toBe(looksAgainAfter);
 });
 
 test("a tab in the background leaves the stream, and has missed nothing when it is shown again", async () => {

@@ -136,8 +136,8 @@ export const apiClient = clientOf("user");
  */
 export const linkClient = clientOf("link");
 
-/** Whose each session is, while that is being asked: a page may have many requests refused at once. */
-const asked = new Map<string | null, Promise<unknown>>();
+/** Whether each session has ended, while that is being asked: a page may have many requests refused at once. */
+const asked = new Map<string | null, Promise<boolean>>();
 
 /** A 401 may also mean that the user may not do just this. A session that has ended can't even tell whose it is. */
 export async function dropEndedSession(sent: Headers): Promise<void> {
@@ -146,8 +146,14 @@ export async function dropEndedSession(sent: Headers): Promise<void> {
   const ask = () =>
     apiClient
       .get("auth", { skipUnauthorizedRedirect: true })
-      .catch((refusal: unknown) => refusal)
+      .then(
+        (answer) => {
+          const { data: user, pendingTwoFactor } = readRecord(answer.data);
+          return user === null && !pendingTwoFactor;
+        },
+        (refusal: unknown) => failureStatus(refusal) === 401,
+      )
       .finally(() => asked.delete(session));
   if (!asked.has(session)) asked.set(session, ask());
-  if (failureStatus(await asked.get(session)) === 401) dropRefusedSession(sent);
+  if (await asked.get(session)) dropRefusedSession(sent);
 }

@@ -180,6 +180,18 @@ test("a 401 to one request alone ends no session, and isn't told as its end", as
 });
 
 test.each([
+  [{ data: null }, undefined],
+  [{ data: null, pendingTwoFactor: true }, "s1"],
+])("after a 401, a session of which the server says %o is %s", async (answer, left) => {
+  setCookie(SESSION_COOKIE, "s1");
+  server.mockImplementation(async (address) =>
+    address === "/api/auth" ? Response.json(answer) : Response.json({}, { status: 401 }),
+  );
+  await failureOf(apiClient.get("tasks/my"));
+  expect(getCookie(SESSION_COOKIE)).toBe(left);
+});
+
+test.each([
   [{ reason: "services_not_available" }, "services_not_available"],
   [{ reason: "The hold has run out" }, undefined],
   [{ code: "sold_out", reason: "no_beds" }, "sold_out"],

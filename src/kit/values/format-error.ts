@@ -8,11 +8,15 @@ function messagesOf(failure: unknown): unknown[] {
   const body = memberOf(memberOf(failure, "response"), "data");
   const errors = Array.isArray(failure) ? failure : (memberOf(failure, "errors") ?? memberOf(body, "errors"));
   const first = memberOf(errors, 0);
-  const fromServer = [memberOf(first, "details"), memberOf(first, "message"), memberOf(body, "message")];
+  const own = memberOf(failure, "message");
+  // The mere name of a status tells a user less than the failure's own words.
+  const fromServer = [memberOf(first, "details"), memberOf(first, "message"), memberOf(body, "message")].map((text) =>
+    /^(unauthorized|forbidden)$/i.test(String(text)) ? own : text,
+  );
   // "The request failed (500)" and "Failed to fetch" are not written for users.
   const isTechnical =
     errors !== undefined || body !== undefined || failure instanceof TypeError || failure instanceof SyntaxError;
-  return isTechnical ? fromServer : [failure, memberOf(failure, "message")];
+  return isTechnical ? fromServer : [failure, own];
 }
 
 /**

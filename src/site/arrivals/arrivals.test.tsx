@@ -44,20 +44,23 @@ test("a delivery that was let in before anybody agreed waits for them again once
   expect(data).toMatchObject({ status: "requested", arrived_at: null, approval: { status: "pending" } });
 });
 
-test("a refusal under another name also asks for a reason, in the server's words, but not a colleague's change", async () => {
-  const { failNext } = await openScreen(ARRIVALS);
-  const lorry = await card("D-4107");
-  failNext("bookings/1/arrive", { status: 409, code: "version_conflict" });
-  await press("Check in", lorry);
-  await screen.findByText(/^Someone else changed this first/);
-  failNext("bookings/1/arrive", { status: 409, code: "outside_window", message: "Gate A closed at 10:00" });
-  await press("Check in", lorry);
-  const dialog = await findDialog();
-  within(dialog).getByText("Gate A closed at 10:00");
-  await fill({ "Why are you letting them in?": "Stuck on the M32" }, dialog);
-  await press("Check in anyway", dialog);
-  await screen.findByText("D-4107 is checked in");
-});
+test.each(["outside_window", "conflict"])(
+  "a refusal called %s also asks for a reason, in the server's words, but not a colleague's change",
+  async (code) => {
+    const { failNext } = await openScreen(ARRIVALS);
+    const lorry = await card("D-4107");
+    failNext("bookings/1/arrive", { status: 409, code: "version_conflict" });
+    await press("Check in", lorry);
+    await screen.findByText(/^Someone else changed this first/);
+    failNext("bookings/1/arrive", { status: 409, code, message: "Gate A closed at 10:00" });
+    await press("Check in", lorry);
+    const dialog = await findDialog();
+    within(dialog).getByText("Gate A closed at 10:00");
+    await fill({ "Why are you letting them in?": "Stuck on the M32" }, dialog);
+    await press("Check in anyway", dialog);
+    await screen.findByText("D-4107 is checked in");
+  },
+);
 
 test("what an outside team books waits for a yes, and is moved and cancelled with word to the team", async () => {
   const world = new World();

@@ -1,5 +1,5 @@
 import { apiClient } from "@/kernel/api/api-client";
-import { failureStatus, isVersionConflict } from "@/kernel/api/failures";
+import { conflictCopyOf, failureCode, failureStatus, isVersionConflict } from "@/kernel/api/failures";
 import {
   field,
   flag,
@@ -124,9 +124,10 @@ export function gateSteps({ status, late, otherDay, approval }: Ruled) {
   };
 }
 
-/** A reason may get a vehicle past it. */
+/** A reason may get a vehicle past it. A colleague's change is named so, or comes with what they have saved. */
 export const isOverridable = (failure: unknown): boolean =>
-  [400, 409, 422].includes(failureStatus(failure) ?? 0) && !isVersionConflict(failure);
+  [400, 409, 422].includes(failureStatus(failure) ?? 0) &&
+  !(isVersionConflict(failure) && (failureCode(failure) === "version_conflict" || conflictCopyOf(failure)));
 
 const GATE_REFUSALS = ["late", "early", "other_day", "not_approved"];
 

@@ -207,6 +207,12 @@ test("whoever may not see their tasks reads why, and stays signed in", async () 
   });
   await screen.findByText("Sign in with a customer profile to see your task queue.");
   expect(getCookie(SESSION_COOKIE)).toBeDefined();
+
+  await openScreen("/event/101/management/traders", {
+    world,
+    before: ({ failNext }) => failNext("event/101/sales-vendors", { status: 401, message: "Unauthorized" }),
+  });
+  await screen.findByText("You don't have permission to do this.");
 });
 
 test("Orin's draft is sent only after a look, and says so once it is", async () => {
