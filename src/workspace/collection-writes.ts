@@ -172,9 +172,8 @@ export function writesOf<Row extends WorkspaceRecord>(collection: Collection<Row
 
   /** What a write has made whose answer doesn't hold it. */
   async function findNew(values: Partial<Row>, known: Row[]): Promise<Row> {
-    const rows = (await readRows()) ?? [];
-    const taken = new Set([...known, ...creations.values()].map(({ id }) => id));
-    const found = rows.filter(({ id }) => !taken.has(id));
+    const before = new Set(known.map(({ id }) => id));
+    const found = ((await readRows()) ?? []).filter(({ id }) => !before.has(id));
     const isMade = (row: Row) =>
       isSameOnceSaved(collection.toBody(row), collection.toBody({ ...row, ...values, id: row.id }));
     const made = found.findLast(isMade) ?? (found.length === 1 ? found[0] : undefined);
