@@ -248,7 +248,9 @@ export function addAgentPaperRoutes(api: Api): void {
       for (const each of isOfFee ? standing : [])
         amend(world, "booking_cost", each, { void_reason: "Replaced by a newer invoice" }, user);
       const about = { eventId: row.eventId, talent_booking_id: Number(act.id), what: part!, payee };
-      cost = enter(world, "booking_cost", costs, { ...costFields, ...about, ...invoice }, user);
+      const { fee_amount_cents: fee, fee_currency } = act;
+      const is_whole_fee = isOfFee && fee > 0 && currency === (fee_currency ?? "GBP") && invoice.amount_cents >= fee;
+      cost = enter(world, "booking_cost", costs, { ...costFields, ...about, ...invoice, is_whole_fee }, user);
     }
     return { ...paperStep(world, row, "applied"), cost_id: Number(cost.id) };
   });

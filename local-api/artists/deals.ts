@@ -130,6 +130,8 @@ export const costFields = {
   description: noText,
   /** Of the agent's invoice. */
   invoice_number: noText,
+  /** An invoice for all of the fee that was agreed by then, whatever part it was entered as. */
+  is_whole_fee: false,
   void_reason: noText,
 };
 

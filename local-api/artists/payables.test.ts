@@ -341,6 +341,19 @@ it.each([
     { deposit: 65_000 },
   ],
   [
+    "a larger deposit than agreed, then for all of the fee",
+    65_000,
+    { deposit_amount_cents: 32_500, balance_amount_cents: 32_500 },
+    { deposit: 39_000, balance: 65_000 },
+  ],
+  ...["deposit", "balance"].map((part): [string, number, object, object, object] => [
+    `all of a divided fee, entered as its ${part}, before the settlement raises that`,
+    70_000,
+    { fee_amount_cents: 65_000, deposit_amount_cents: 32_500, balance_amount_cents: 32_500 },
+    { [part]: 65_000 },
+    { fee_amount_cents: 70_000, balance_amount_cents: 37_500 },
+  ]),
+  [
     "all of a fee that the contract raises and divides afterwards",
     90_000,
     {},

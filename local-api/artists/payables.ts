@@ -141,26 +141,31 @@ function owedAt(world: World, eventId: string): Owed[] {
       { what: "fee", total_cents: fee - deposit - balance, due_date: balance ? null : balanceDue },
     ];
     const isDivided = act.deposit_amount_cents + act.balance_amount_cents > 0;
-    const asksForAll = ({ what }: { what: string }) => {
-      const invoice = invoiceFor(what);
-      return fee > 0 && invoice?.currency === currency && invoice.total_cents >= fee;
-    };
-    return parts.map((part, place) => {
+    /** What the parts so far come to, and whether an invoice for one of them asks for all. */
+    let [before, isAllAsked] = [0, false];
+    return parts.map((part) => {
       const payable = { eventId, payable_kind: part.what, payable_id: actId };
       const agreed = { payee: act.display_name, currency, ...part };
       // Whoever was paid before the booking fell through is owed no more, and has it towards the fee once booked again.
       const isBack = gone.includes(act) && known.some((again) => isBookedAgain(world, act, again));
       if (!isBooked)
         return { ...nothingElse, ...agreed, ...payable, total_cents: isBack ? 0 : paidFor(world, payable, currency) };
-      if (parts.slice(0, place).some(asksForAll)) return { ...nothingElse, ...agreed, ...payable, total_cents: 0 };
-      const invoice = invoiceFor(part.what);
+      // What the fee was raised by since.
+      if (isAllAsked) agreed.total_cents = Math.max(fee - before, 0);
+      const own = invoiceFor(part.what);
       // One for the whole fee, as any that came before the fee was divided, asks for the other parts, too.
-      const isForAll = invoice && (invoice.total_cents >= fee || (part.what === "fee" && isDivided));
-      const beside =
-        isForAll && invoice.currency === currency ? sum(parts.slice(0, place), (each) => each.total_cents) : 0;
-      const invoiced = invoice && { ...invoice, total_cents: Math.max(invoice.total_cents - beside, 0) };
+      const isForAll =
+        own?.currency === currency &&
+        ((fee > 0 && (own.is_whole_fee || own.total_cents >= fee)) || (part.what === "fee" && isDivided));
+      const invoice = isAllAsked && !isForAll ? undefined : own;
+      const invoiced = invoice && {
+        ...invoice,
+        total_cents: Math.max(invoice.total_cents - (isForAll ? before : 0), 0),
+      };
+      before += invoiced?.currency === currency ? invoiced.total_cents : agreed.total_cents;
+      isAllAsked ||= isForAll;
       const differs =
-        !!invoiced && (invoiced.currency !== agreed.currency || invoiced.total_cents !== part.total_cents);
+        !!invoiced && (invoiced.currency !== agreed.currency || invoiced.total_cents !== agreed.total_cents);
       return {
         ...nothingElse,
         ...agreed,
@@ -169,7 +174,7 @@ function owedAt(world: World, eventId: string): Owed[] {
           due_date: invoiced.due_date ?? part.due_date,
           invoice: {
             number: invoiced.invoice_number ?? "",
-            agreed_cents: (differs && part.total_cents) || null,
+            agreed_cents: (differs && agreed.total_cents) || null,
             agreed_currency: agreed.currency,
           },
         }),

@@ -87,7 +87,7 @@ export function addPaymentsDueRoutes(api: Api): void {
     return { reversed_reason: reasonIn(sent) };
   });
 
-  const { void_reason, invoice_number, ...cost } = costFields;
+  const { void_reason, invoice_number, is_whole_fee, ...cost } = costFields;
   addCollection(api, {
     path: "booking-costs",
     kind: "booking_cost",
@@ -101,7 +101,7 @@ export function addPaymentsDueRoutes(api: Api): void {
       what: !/^(per_diem|backline|other)$/.test(what) && "Choose what it is for",
       amount_cents: !(Number.isSafeInteger(amount_cents) && amount_cents > 0) && "Enter an amount",
     }),
-    onCreate: () => ({ void_reason, invoice_number }),
+    onCreate: () => ({ void_reason, invoice_number, is_whole_fee }),
   }).addAction("void", (row, { sent, user }) => {
     if (row.void_reason) throw new Refusal(409, "This was already removed");
     if (isPaid(world, { eventId: row.eventId, payable_kind: "cost", payable_id: Number(row.id) }))

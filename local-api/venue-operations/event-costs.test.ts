@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { payees } from "../banking/home/payee-rows.ts";
 import { DAY } from "../clock.ts";
 import { placeOrder } from "../sales/writes.ts";
 import { signIn } from "../test-client.ts";
@@ -37,7 +38,7 @@ test("a festival is settled with all its acts, suppliers and traders, and costs 
 });
 
 test("what is corrected in a settlement is owed to suppliers, until their order is changed", async () => {
-  const { get, post, patch } = signIn();
+  const { world, get, post, patch } = signIn();
   await post("event/101/vendor-threads/1/confirm");
   const owed = async (name: string) =>
     (await get("event/101/payments-due")).data.items.find(({ payee }: { payee: string }) => payee === name)
@@ -49,6 +50,8 @@ test("what is corrected in a settlement is owed to suppliers, until their order 
     post(`brand/10/venue-ops/settlements/${settled.id}/reverse`, { line_id, amount_cents });
   await correct(lineOf("Harbour Stewards").id, -120_000);
   await correct(lineOf("Harbour Catering").id);
+  await correct(lineOf("Old Market Print").id, -10_000);
+  expect(payees(world).find("2")).toMatchObject({ name: "Old Market Print", amount: 10_000 });
   expect([await owed("Harbour Stewards"), await owed("Harbour Catering")]).toEqual([120_000, undefined]);
   const { data: order } = await get("event/101/purchase-orders/3");
   expect(order.total_cents).toBe(42_000);

@@ -244,11 +244,12 @@ export function addSettlementRoutes(api: Api): void {
         throw new Refusal(422, `That offer isn't agreed for ${event.displayName} any more. Choose another.`);
       return {};
     },
-    // A forecast makes nothing due.
     onWritten({ after }) {
-      if (!after || !isSettled(world, after.event_id)) return;
-      for (const offer of offersAt(world, String(after.event_id))) oweSettled(world, offer);
-      oweOnlyDue(world, String(after.event_id));
+      if (!after) return;
+      const eventId = String(after.event_id);
+      // A forecast makes nothing due.
+      if (isSettled(world, after.event_id)) for (const offer of offersAt(world, eventId)) oweSettled(world, offer);
+      oweOnlyDue(world, eventId);
     },
     onCreate({ id, event_id, offer_id }) {
       const earlier = settlementsOf(world, event_id).filter((row) => row.id !== id);
