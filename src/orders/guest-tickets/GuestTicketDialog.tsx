@@ -164,6 +164,8 @@ function IssueDialog(props: GuestTicketDialogProps & { inventory: GuestInventory
       size="lg"
       submitLabel={t("guestTickets.issueTickets")}
       initialValues={initialValues}
+      // After a reload the chart shows all nights again: seats that were picked for one of them wait for it.
+      draftName={`${title} ${seating?.activeId ?? ""}`}
       validate={validate}
       onSubmit={submit}
       onClose={onClose}

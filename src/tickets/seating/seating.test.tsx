@@ -256,7 +256,7 @@ function drawCharts() {
   return drawn;
 }
 
-test("a guest's seat at a play reads for which night it is", async () => {
+test("a guest's seat at a play reads for which night it is, and stays there through a reload", async () => {
   const drawn = drawCharts();
   const world = new World();
   addSeatedEvents(world);
@@ -274,6 +274,13 @@ test("a guest's seat at a play reads for which night it is", async () => {
   expect(screen.queryByText(/taken on every night/)).toBeNull();
   await waitFor(() => expect(drawn).toHaveLength(2));
   pick();
+  await screen.findByText(/^Stalls-A-9 · Second night/);
+
+  const stored = Object.entries({ ...sessionStorage });
+  const before = () => stored.forEach(([key, value]) => sessionStorage.setItem(key, value));
+  await openScreen(`/event/${SEATED_EVENTS.season}/guest-tickets`, { world, before });
+  await press("Send Guest Tickets");
+  await choose("Seat map event", /^Second night/);
   await screen.findByText(/^Stalls-A-9 · Second night/);
 });
 
