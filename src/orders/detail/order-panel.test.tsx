@@ -91,6 +91,7 @@ test.each([
 test.each([
   ["time slots", "110", "321", "322"],
   ["day tickets", "105", "252", "251"],
+  ["tables", "101", "211", "212"],
 ])("while an event goes on, the same is asked once all %s of an order have passed", async (_, eventId, past, later) => {
   const world = new World();
   const order = salesOf(world, eventId).orders.findLast(isPlain)!;

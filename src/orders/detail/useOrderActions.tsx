@@ -1,4 +1,3 @@
-import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import type { Event } from "@/kernel/events/event";
@@ -9,7 +8,7 @@ import type { Action } from "@/kit/actions/Actions";
 import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
 import { Callout } from "@/kit/status/Callout";
 import { sentenceList } from "@/kit/values/sentence-list";
-import { ticketTypesQuery } from "@/tickets/inventory-queries";
+import { useEventTablesQuery, useEventTicketsQuery } from "@/tickets/inventory-queries";
 import { isTimeSlot, type TicketType } from "@/tickets/ticket-type";
 import { awaitsInvoice, isVoid, ticketsEmailOf, typeIdOf, type OrderListItem } from "./order";
 import { acceptsRefunds, useOrderRights } from "./order-rights";
@@ -56,7 +55,8 @@ function DecisionModal({ event, action, order, item, onClose }: DecisionModalPro
   const { t } = useTranslation("orders");
   const [texts, confirm, request] = DECISIONS[action];
   const now = useOrderNow(order, item);
-  const { data: types = [] } = useQuery(ticketTypesQuery(event.id));
+  const { data: tickets = [] } = useEventTicketsQuery(event.id);
+  const { data: tables = [] } = useEventTablesQuery(event.id);
   const takesMoney = action === "approve" || action === "capture";
   const decide = useWrite({
     write: (_: void, attempt) => request(order, attempt),
@@ -68,7 +68,9 @@ function DecisionModal({ event, action, order, item, onClose }: DecisionModalPro
     action === "approve" && now.order.paymentMethodDisplayType === "Invoice" && t("modal.approve.invoice"),
     action === "decline" && awaitsInvoice(now.order) && t("modal.cancel.invoice"),
     action === "capture" && hasPassed(now.order.holdExpiresAt, "UTC") && t("modal.idVerification.capture.holdExpired"),
-    takesMoney && (isEventPast(event) || isAfterVisit(now, event, types)) && t("modal.approve.slotsOver"),
+    takesMoney &&
+      (isEventPast(event) || isAfterVisit(now, event, [...tickets, ...tables])) &&
+      t("modal.approve.slotsOver"),
   );
   return (
     <ConfirmModal
