@@ -1,4 +1,7 @@
-/** Who leafs through records presses as fast as a double click, and finds a new button in each record's panel. */
+/**
+ * Who leafs through records presses as fast as a double click, and finds a new button in each record's panel. Who moves a
+ * section by several places is as fast.
+ */
 const CONTROL = "button:not([data-leafs]), a, [role^=menuitem], label, input";
 
 /** Nobody sees what has come under the mouse, and takes the finger back, any faster. */

@@ -256,6 +256,16 @@ test("sections can be moved again once a colleague's new one shows", async () =>
   await waitFor(() => expect(onPage()[2]!.id).toBe(second!.id));
 });
 
+test("a section moves on by another place at each press, however fast", async () => {
+  const { world } = await openScreen("/brand/10/websites/1");
+  const [banner] = blocks(world).all(ofPage("101"));
+  await press("Main banner");
+  for (const detail of [1, 2]) {
+    fireEvent.click(await screen.findByRole("button", { name: "Move down" }), { detail });
+    await waitFor(() => expect(banner!.sort_order).toBe(detail));
+  }
+});
+
 test("where the inspector covers the canvas, it holds the section's tools", async () => {
   vi.stubGlobal("innerWidth", 380);
   const { world } = await openScreen(HIRE);

@@ -48,8 +48,8 @@ export function CanvasSection(props: CanvasSectionProps) {
       )}
     >
       {onPicture && <Tool label={t("canvas.replacePicture")} icon={ImageIcon} onPress={() => file.current?.click()} />}
-      <Tool changes label={t("canvas.moveUp")} icon={ArrowUp} disabled={isBusy} onPress={onMove.up} />
-      <Tool changes label={t("canvas.moveDown")} icon={ArrowDown} disabled={isBusy} onPress={onMove.down} />
+      <Tool changes repeats label={t("canvas.moveUp")} icon={ArrowUp} disabled={isBusy} onPress={onMove.up} />
+      <Tool changes repeats label={t("canvas.moveDown")} icon={ArrowDown} disabled={isBusy} onPress={onMove.down} />
       <Tool
         changes
         label={t(block.isEnabled ? "canvas.hide" : "canvas.show")}
@@ -132,9 +132,11 @@ interface ToolProps {
   disabled?: boolean;
   /** It changes the page at once. */
   changes?: boolean;
+  /** Quick presses go on by as many places. */
+  repeats?: boolean;
 }
 
-const Tool = ({ label, icon: ToolIcon, onPress, disabled, changes }: ToolProps) => (
+const Tool = ({ label, icon: ToolIcon, onPress, disabled, changes, repeats }: ToolProps) => (
   <Button
     variant="ghost"
     size="icon-compact"
@@ -142,6 +144,7 @@ const Tool = ({ label, icon: ToolIcon, onPress, disabled, changes }: ToolProps) 
     title={label}
     disabled={disabled || !onPress}
     data-confirms={changes}
+    data-leafs={repeats}
     onClick={(event) => {
       event.stopPropagation();
       onPress?.();
