@@ -114,7 +114,7 @@ export async function changeAtOnce<Row extends Identified, Answer extends Row | 
   try {
     const answer = await send();
     // A late answer doesn't take the place of a newer copy.
-    if (latest.get(name) === own && answer && !isRemoval)
+    if (latest.get(name) === own && answer?.id === id && !isRemoval)
       show((row) => (versionOf(row) > versionOf(answer) ? row : (answer as Row)));
     return answer;
   } catch (failure) {

@@ -115,7 +115,7 @@ export const failureDetails = (failure: unknown): Record<string, unknown> => ({
 /** The server's current copy of the record that a write was refused for, as it came. */
 export function conflictCopyOf(failure: unknown): unknown {
   const { data, item, current } = failureDetails(failure);
-  return [data, item, current].find(isObject);
+  return [data, item, current].find((copy) => Object.keys(readRecord(copy)).length > 0);
 }
 
 /** Somebody else has changed the record since it was read. A 409 with a code of its own is another matter. */

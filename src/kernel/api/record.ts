@@ -219,6 +219,7 @@ export function readAnswer<Value>(of: Schema<Value>, { data: body }: { data: unk
 /** The record in a write's answer, or `wanted` where the answer brings none: what is answered so is saved all the same. */
 export function readSaved<Value, Wanted>(of: Schema<Value>, answer: { data: unknown }, wanted: Wanted): Value | Wanted {
   const content = contentOf(answer.data);
-  const isSent = isObject(content) && [content, ...heldIn(content)].some((each) => holdsAnyOf(of, each));
+  // A status or a message alone may be the answer's own.
+  const isSent = [content, ...heldIn(content)].some((each) => "id" in fieldsOf(each));
   return isSent ? readAnswer(of, answer) : wanted;
 }

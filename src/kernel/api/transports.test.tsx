@@ -205,6 +205,8 @@ test.each([
   [{ data: { attributes: { expectedRevision: 3 } } }, { code: "conflict" }, true],
   [{ version: 3 }, { code: "already_decided" }, false],
   [{ version: null, conversion: 3 }, {}, false],
+  [{}, { data: { id: 1 } }, true],
+  [{}, { data: [] }, false],
 ])("a 409 to %o with %o tells of a newer version: %s", async (sent, answer, isConflict) => {
   answerWith(answer, 409);
   expect(isVersionConflict(await failureOf(apiClient.patch("notes/1", sent)))).toBe(isConflict);

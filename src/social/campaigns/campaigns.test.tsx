@@ -35,6 +35,15 @@ test("a friend group is messaged: chosen, saved, started once asked, paused and 
   expect(campaigns(world).all().at(-1)).toMatchObject({ status: "cancelled", name: "Bring a friend" });
 });
 
+test("a campaign that the platform starts without a word about it has started", async () => {
+  const { answerWith, user } = await openScreen(PAGE);
+  answerWith(/POST .*\/launch$/, { data: null });
+  await press(/^More actions/, await rowOf("Bring your friends to the opening night"));
+  await user.click(await screen.findByRole("menuitem", { name: "Start sending" }));
+  await press("Start sending", await findDialog());
+  await screen.findByText("Campaign started");
+});
+
 test("a campaign for an event that isn't published says so before it starts", async () => {
   const world = new World();
   world.events.change("101", { status: "unpublished" });

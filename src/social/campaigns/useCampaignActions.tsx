@@ -1,6 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
-import { readAnswer } from "@/kernel/api/record";
+import { readSaved } from "@/kernel/api/record";
 import { UnpublishedNotice } from "@/kernel/events/UnpublishedNotice";
 import { readDate } from "@/kernel/format/dates";
 import { useFormat } from "@/kernel/format/useFormat";
@@ -38,11 +38,10 @@ export function useCampaignActions(brandId: string) {
           belongs,
           of: SocialCampaign,
         },
-        async () =>
-          readAnswer(
-            SocialCampaign,
-            await apiClient.post(`${path}/${id}/${action}`, { lock_version: lockVersion }, attempt),
-          ),
+        async () => {
+          const answer = await apiClient.post(`${path}/${id}/${action}`, { lock_version: lockVersion }, attempt);
+          return readSaved(SocialCampaign, answer, undefined);
+        },
       );
     },
     refreshes: { path },

@@ -199,13 +199,16 @@ test("a post that nobody approved in time says so, and goes out as soon as it is
   await screen.findByText("Your post is on its way.");
 });
 
-test("what the platform does without a word about the post counts as done", async () => {
-  const due = { status: "pending_approval", scheduled_at: "2099-01-02 10:00:00" } as const;
-  const { answerWith } = await openScreen(PAGE, { world: worldWith({ ...caption("Doors at seven"), ...due }) });
-  answerWith(/POST .*\/(approve|publish)/, { data: null });
-  await press("Approve & schedule", await rowOf("Doors at seven"));
-  await screen.findByText("Post approved and scheduled.");
-});
+test.each([{ data: null }, { status: "ok" }])(
+  "what the platform does to a post counts as done with %j",
+  async (answer) => {
+    const due = { status: "pending_approval", scheduled_at: "2099-01-02 10:00:00" } as const;
+    const { answerWith } = await openScreen(PAGE, { world: worldWith({ ...caption("Doors at seven"), ...due }) });
+    answerWith(/POST .*\/(approve|publish)/, answer);
+    await press("Approve & schedule", await rowOf("Doors at seven"));
+    await screen.findByText("Post approved and scheduled.");
+  },
+);
 
 test("who moves a post that waits for approval hasn't approved it, and who corrects it reads that it will go out", async () => {
   const due = { status: "pending_approval", scheduled_at: "2099-01-02 10:00:00" } as const;
