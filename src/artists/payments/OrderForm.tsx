@@ -39,6 +39,10 @@ const draftOf = (order: PurchaseOrder): OrderDraft => ({
 const isAnothers = (order: PurchaseOrder, { supplierName, supplierEmail }: OrderDraft): boolean =>
   supplierName.trim() !== order.supplierName && supplierEmail.trim() !== (order.supplierEmail ?? "");
 
+/** Else it would go to the former supplier, whose address isn't shown. */
+const needsNewEmail = (order: PurchaseOrder, { supplierName }: OrderDraft): boolean =>
+  order.supplierEmail === undefined && supplierName.trim() !== order.supplierName;
+
 export function OrderForm({ eventId, currency, order: opened, needsEmail, onSaved, onClose }: OrderFormProps) {
   const { t, money } = useContractsLabels();
   const { data: order = opened } = useQuery({ ...orderQuery(eventId, opened?.id ?? ""), enabled: !!opened });
@@ -79,7 +83,7 @@ export function OrderForm({ eventId, currency, order: opened, needsEmail, onSave
               name="supplierEmail"
               type="email"
               label={t("orders.form.email")}
-              required={needsEmail}
+              required={needsEmail || (order && needsNewEmail(order, values))}
               isFirst={needsEmail}
               check={(email) => !isValidEmail(email.trim()) && t("drawer.emailInvalid")}
             />

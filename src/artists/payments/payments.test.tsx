@@ -100,6 +100,23 @@ test("an approved order asks for a missing address before it goes out, and for a
   expect(lastMessageTo(world, "print@old-market.example")?.text).not.toContain("This replaces");
 });
 
+test("an order for another supplier doesn't go to the first one's address, which isn't shown", async () => {
+  const { world } = await openScreen(`${ADDRESS}?view=orders&order=2`, { sendsNamedOnly: true });
+  await press("Change order", await screen.findByRole("dialog", { name: /Old Market Print/ }));
+  const form = await screen.findByRole("dialog", { name: "Change order" });
+  await fill({ Supplier: "Quay Print" }, form);
+  await press("Save", form);
+  await within(form).findByText("Required");
+  await fill({ "Supplier's email address": "hello@quay-print.example" }, form);
+  await press("Save", form);
+  await waitFor(() =>
+    expect(purchaseOrders(world).find("2")).toMatchObject({
+      supplier_name: "Quay Print",
+      supplier_email: "hello@quay-print.example",
+    }),
+  );
+});
+
 test("an item of a hire list stays ordered once its order names a bigger and dearer one", async () => {
   const { world, sent } = await openScreen(`${ADDRESS}?view=orders&order=1`);
   await press("Change order", await screen.findByRole("dialog", { name: /PO-0001/ }));
