@@ -4,7 +4,19 @@ import { apiClient } from "@/kernel/api/api-client";
 import { listOrNone } from "@/kernel/api/fallback-fields";
 import { failureDetails, failureStatus } from "@/kernel/api/failures";
 import { readRecord, toNumberOr } from "@/kernel/api/loose-values";
-import { contentOf, field, flag, id, list, moment, number, optional, parse, readAnswer } from "@/kernel/api/record";
+import {
+  contentOf,
+  field,
+  flag,
+  id,
+  list,
+  moment,
+  number,
+  optional,
+  parse,
+  readAnswer,
+  readSaved,
+} from "@/kernel/api/record";
 import { record, text, toSnakeCase, type Infer, type Schema } from "@/kernel/api/record";
 import { keyOfPath } from "@/kernel/cache/refresh";
 import type { Attempt } from "@/kernel/form/useWrite";
@@ -134,7 +146,9 @@ export const EventSeriesService = {
     readAnswer(EventSeries, await apiClient.post(seriesPath(brandId), toBody(input), attempt)),
 
   update: async (brandId: string, seriesId: string, input: SeriesInput & { lockVersion: number }, attempt?: Attempt) =>
-    readAnswer(EventSeries, await apiClient.patch(`${seriesPath(brandId)}/${seriesId}`, toBody(input), attempt)),
+    readSaved(EventSeries, await apiClient.patch(`${seriesPath(brandId)}/${seriesId}`, toBody(input), attempt), {
+      id: seriesId,
+    }),
 
   async remove(brandId: string, seriesId: string, pauseAutomaticMessages = false): Promise<void> {
     const params = pauseAutomaticMessages ? { pause_automatic_messages: 1 } : undefined;

@@ -22,6 +22,6 @@ export const myHoursApi = {
 
   async adjust(token: string, eventId: string, assignmentId: string, change: HoursAdjustment, attempt?: Attempt) {
     const path = `${teamPath(token, eventId)}/${assignmentId}`;
-    return readAnswer(HoursLine, await linkClient.patch(path, toAdjustmentBody(change), attempt));
+    return linkClient.patch(path, toAdjustmentBody(change), attempt);
   },
 };

@@ -27,7 +27,7 @@ test("a place is drawn and moved, and what attendees see is out of date until it
   const { writes, read } = await openMap();
   await act(async () => writes().publish((await read()).map));
   const drawn = { kind: "point" as const, points: [[0.5, 0.25]] as [number, number][], name: "Cash desk" };
-  const place = await act(() => writes().addPlace({ ...drawn, icon: "info", itemType: "Money" }));
+  const place = (await act(() => writes().addPlace({ ...drawn, icon: "info", itemType: "Money" })))!;
   expect(place).toMatchObject({ ...drawn, icon: "info", itemType: "Money", version: 1 });
 
   await act(() => writes().changePlace({ place, changes: { points: [[0.5, 0.5]], stageId: "1" } }));

@@ -9,12 +9,13 @@ import {
   number,
   oneOf,
   optional,
-  readAnswer,
+  readSaved,
   record,
   text,
   type Infer,
 } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
+import { queryClient } from "@/kernel/cache/query-client";
 import { useWrite } from "@/kernel/form/useWrite";
 import { toServerBody } from "@/workspace/collection";
 import { describeSectionFailure } from "@/workspace/describe-failure";
@@ -138,24 +139,24 @@ export function useSiteMapWrites(eventId: string) {
       write: ({ version }: SiteMap, attempt) =>
         apiClient.post(`${path}/take-down`, { expected_version: version }, attempt),
     }),
-    /** Gives the stored place. */
+    /** Gives the stored place, if the answer does. */
     addPlace: useWrite({
       ...shared,
       write: async (place: NewPlace, attempt) =>
-        readAnswer(SiteMapItem, await apiClient.post(`${path}/items`, toServerBody(place), attempt)),
+        readSaved(SiteMapItem, await apiClient.post(`${path}/items`, toServerBody(place), attempt), undefined),
     }),
     changePlace: useWrite({
       ...shared,
-      write: async ({ place, changes }: { place: SiteMapItem; changes: PlaceChanges }, attempt) =>
-        readAnswer(
-          SiteMapItem,
-          await apiClient.patch(
-            ofPlace(place),
-            { ...toServerBody(changes), expected_version: place.version },
-            // A move that waited is sent as its page closes.
-            { ...attempt, keepalive: !!changes.points },
-          ),
-        ),
+      async write({ place, changes }: { place: SiteMapItem; changes: PlaceChanges }, attempt) {
+        const body = { ...toServerBody(changes), expected_version: place.version };
+        // A move that waited is sent as its page closes.
+        const answer = await apiClient.patch(ofPlace(place), body, { ...attempt, keepalive: !!changes.points });
+        const stored = readSaved(SiteMapItem, answer, undefined);
+        if (stored) return stored;
+        // The next change needs its version.
+        const now = await queryClient.fetchQuery({ ...siteMapQuery(eventId), staleTime: 0 }).catch(() => undefined);
+        return now?.items.find(({ id: itemId }) => itemId === place.id) ?? { ...place, ...changes };
+      },
     }),
     removePlace: useWrite({
       ...shared,

@@ -1,6 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
-import { mainList, optional, readAnswer, record, text } from "@/kernel/api/record";
+import { mainList, optional, readSaved, record, text } from "@/kernel/api/record";
 import { useWrite, type Attempt } from "@/kernel/form/useWrite";
 import { notifyError } from "@/kernel/store/notices";
 import { describeSectionFailure } from "./describe-failure";
@@ -69,7 +69,8 @@ export function useApprovalDecisions(eventId: string) {
     ...shared,
     async write({ approvals, decision, options }: ManyDecisionsInput, attempt: Attempt) {
       const sent = { approvals: approvals.map(toSent), decision, reason: options?.reason };
-      const outcomes = readAnswer(Outcomes, await apiClient.post(`${path}/decisions`, sent, attempt));
+      const answer = await apiClient.post(`${path}/decisions`, sent, attempt);
+      const outcomes = readSaved(Outcomes, answer, { results: [] });
       return outcomes.results.flatMap(({ error }) => error ?? []);
     },
     success: (refused, input) => (refused.length < input.approvals.length ? doneWith(input) : undefined),

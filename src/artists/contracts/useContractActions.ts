@@ -1,5 +1,5 @@
 import { apiClient } from "@/kernel/api/api-client";
-import { id, readAnswer, record, text } from "@/kernel/api/record";
+import { id, readAnswer, readSaved, record, text } from "@/kernel/api/record";
 import { keepAnswer } from "@/kernel/cache/patch";
 import { changesOf } from "@/kernel/form/form-values";
 import { useWrite } from "@/kernel/form/useWrite";
@@ -62,7 +62,8 @@ export function useContractActions(eventId: string) {
         const changes = changesOf(bodyOf(saved), bodyOf(draft));
         const answer = await apiClient.patch(`${path}/${contractId}`, { ...changes, expected_version: draft.version });
         // Sending comes next, and needs the address that was just given.
-        return keepAnswer(contractQuery(eventId, contractId).queryKey, readAnswer(Contract, answer));
+        const contract = readSaved(Contract, answer, undefined);
+        if (contract) await keepAnswer(contractQuery(eventId, contractId).queryKey, contract);
       },
       success: t("toasts.saved"),
     }),

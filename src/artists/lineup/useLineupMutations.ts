@@ -1,7 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { failureStatus, versionConflict } from "@/kernel/api/failures";
-import { number, readAnswer, record } from "@/kernel/api/record";
+import { number, readAnswer, readSaved, record } from "@/kernel/api/record";
 import { patchQuery } from "@/kernel/cache/patch";
 import { queryClient } from "@/kernel/cache/query-client";
 import { claimFailure } from "@/kernel/form/untold-failures";
@@ -41,13 +41,14 @@ export function useLineupMutations(eventId: string) {
     failure: (failure: unknown) => describeSectionFailure("eventLineup", failure),
   };
 
-  const send = async ({ subjectKind, subjectId }: LineupEntry, input: EntryInput, version?: number) =>
-    readAnswer(
+  const send = async (entry: LineupEntry, input: EntryInput, version?: number) =>
+    readSaved(
       LineupEntry,
-      await apiClient.patch(`${path}/entries/${subjectKind}/${subjectId}`, {
+      await apiClient.patch(`${path}/entries/${entry.subjectKind}/${entry.subjectId}`, {
         ...toServerBody(input),
         ...(version && { expected_version: version }),
       }),
+      { ...entry, ...input },
     );
 
   const publishReviewed = async ({ latestSequence, fingerprint }: LineupReview, attempt: Attempt) => {
@@ -95,7 +96,7 @@ export function useLineupMutations(eventId: string) {
           { entries: named, ...toServerBody(input) },
           attempt,
         );
-        return readAnswer(record({ updated: number }), answer).updated;
+        return readSaved(record({ updated: number }), answer, { updated: entries.length }).updated;
       },
       success: (count) => t("bulk.done", { count }),
     }),

@@ -1,5 +1,5 @@
 import { apiClient } from "@/kernel/api/api-client";
-import { readAnswer } from "@/kernel/api/record";
+import { readAnswer, readSaved } from "@/kernel/api/record";
 import { changesOf } from "@/kernel/form/form-values";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useContractsLabels } from "../useContractsLabels";
@@ -47,7 +47,7 @@ export function useOrderActions(eventId: string) {
       async write({ orderId, draft, saved }: { orderId: string; draft: OrderDraft; saved: OrderDraft }) {
         const changes = changesOf(bodyOf(saved), bodyOf(draft));
         const answer = await apiClient.patch(`${path}/${orderId}`, { ...changes, expected_version: draft.version });
-        return readAnswer(PurchaseOrder, answer);
+        return readSaved(PurchaseOrder, answer, { id: orderId });
       },
       success: t("orders.toasts.saved"),
     }),

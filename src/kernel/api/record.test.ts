@@ -11,6 +11,7 @@ import {
   optional,
   parse,
   readAnswer,
+  readSaved,
   record,
   text,
   whereSent,
@@ -89,6 +90,17 @@ test.each([
   const PostWithReader = field((value) => parse(Post, value));
   for (const of of [Post, PostWithReader]) expect(readAnswer(of, { data })).toEqual(post);
 });
+
+test.each([[undefined], [""], ["OK"], [{}], [{ success: true }], [{ data: null }], [{ data: {}, message: "Saved" }]])(
+  "a write that is answered with %j has saved what was wanted",
+  (data) => {
+    expect(readSaved(Stall, { data }, "wanted")).toBe("wanted");
+    expect(readSaved(record({ name: text }), { data }, "wanted")).toBe("wanted");
+  },
+);
+
+test("a write's answer is read where it holds the record", () =>
+  expect(readSaved(Stall, { data: { success: true, stall } }, undefined)?.fee).toBe(250));
 
 const rows = [{ id: 1 }, null, { fee: 5 }];
 

@@ -5,7 +5,7 @@ import { showToast } from "@/kit/popups/toast";
 import type { AdjustedHours } from "../AdjustHoursDialog";
 import { ApproveLinesResult, toAdjustmentBody, toApprovedLines, type HoursLine } from "../hours-lines";
 import { useHoursLabels } from "../useHoursLabels";
-import { HoursLineDetails, hoursPath } from "./hours";
+import { hoursPath } from "./hours";
 
 /** Approves hours line by line, and corrects them. */
 export function useHoursActions(eventId: string) {
@@ -31,11 +31,8 @@ export function useHoursActions(eventId: string) {
   });
 
   const adjust = useWrite({
-    write: async ({ assignmentId, change }: AdjustedHours, attempt) =>
-      readAnswer(
-        HoursLineDetails,
-        await apiClient.patch(`${path}/lines/${assignmentId}`, toAdjustmentBody(change), attempt),
-      ),
+    write: ({ assignmentId, change }: AdjustedHours, attempt) =>
+      apiClient.patch(`${path}/lines/${assignmentId}`, toAdjustmentBody(change), attempt),
     refreshes: { path: [path, `event/${eventId}/shifts`] },
     success: t("toasts.adjusted"),
     failure: errorText,

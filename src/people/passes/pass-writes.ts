@@ -1,5 +1,5 @@
 import { apiClient } from "@/kernel/api/api-client";
-import { flag, id, list, number, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import { flag, id, list, number, optional, readAnswer, readSaved, record, text, type Infer } from "@/kernel/api/record";
 import { useWrite } from "@/kernel/form/useWrite";
 import { showToast } from "@/kit/popups/toast";
 import { useWorkspace } from "@/workspace/useWorkspace";
@@ -28,9 +28,14 @@ export function usePassWrites() {
   const path = `event/${eventId}/passes`;
   const shared = { refreshes: { path: [path, `event/${eventId}/pass-groups`] }, failure: errorMessage };
   const act = async (pass: PassRecord, action: string, values: object, attempt: object) =>
-    readAnswer(
+    readSaved(
       PassRecord,
-      await apiClient.post(`${path}/${pass.id}/${action}`, { ...values, expected_version: pass.version }, attempt),
+      await apiClient.post(
+        `${path}/${pass.id}/${action}`,
+        { ...values, expected_version: pass.version || undefined },
+        attempt,
+      ),
+      { ...pass, version: 0 },
     );
 
   const issue = useWrite({

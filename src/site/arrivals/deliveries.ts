@@ -10,6 +10,7 @@ import {
   optional,
   parse,
   readAnswer,
+  readSaved,
   record,
   text,
   type Infer,
@@ -140,14 +141,15 @@ export function useDeliveryActions(eventId: string) {
   const path = `event/${eventId}/deliveries`;
   const shared = { refreshes: { path }, failure: errorMessage };
   const atGate = Object.fromEntries(GATE_REFUSALS.map((code) => [code, t(`errors.${code}`)]));
-  const act = async ({ id: bookingId, version }: DeliveryBooking, action: string, body: object, attempt: Attempt) =>
-    readAnswer(
+  const act = async (booking: DeliveryBooking, action: string, body: object, attempt: Attempt) =>
+    readSaved(
       DeliveryBooking,
       await apiClient.post(
-        `${path}/bookings/${bookingId}/${action}`,
-        { ...toServerBody(body), expected_version: version },
+        `${path}/bookings/${booking.id}/${action}`,
+        { ...toServerBody(body), expected_version: booking.version || undefined },
         attempt,
       ),
+      { ...booking, version: 0 },
     );
   const step = (action: string) => ({
     ...shared,

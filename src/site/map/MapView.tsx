@@ -61,11 +61,11 @@ export function MapView({ eventId, data, drawing, onDrawing }: MapViewProps) {
     board.current?.querySelector<SVGElement>("[role=application]")?.focus();
   }
   async function draw(place: NewPlace, hasGoneOn: () => boolean): Promise<void> {
-    const { id } = await addPlace(place);
+    const stored = await addPlace(place);
     setLastDrawn(drawing.preset?.key);
     if (hasGoneOn()) return;
     onDrawing({ tool: "select" });
-    select(id);
+    if (stored) select(stored.id);
   }
   const again = presetsIn(t, data.items).find(({ key }) => key === lastDrawn);
   const toSelecting = () => onDrawing({ tool: "select" });

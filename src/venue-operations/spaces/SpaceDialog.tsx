@@ -1,5 +1,5 @@
 import { useTranslation } from "react-i18next";
-import { parse, readAnswer } from "@/kernel/api/record";
+import { parse } from "@/kernel/api/record";
 import { apiClient } from "@/kernel/api/api-client";
 import { Button } from "@/kit/actions/Button";
 import { ColorField, NumberField } from "@/kit/form/fields";
@@ -23,12 +23,11 @@ export function SpaceDialog({ space, onClose }: { space?: VenueSpace; onClose: (
   const { t } = useTranslation("venueOps", { keyPrefix: "spaces" });
   const { path } = useVenueWork();
   const save = useVenueWrite({
-    async write(draft: SpaceDraft, attempt) {
+    write(draft: SpaceDraft, attempt) {
       const body = toServerBody({ ...draft, name: draft.name?.trim() });
-      const answer = space
-        ? await apiClient.patch(`${path}/spaces/${space.id}`, body, attempt)
-        : await apiClient.post(`${path}/spaces`, body, attempt);
-      return readAnswer(VenueSpace, answer);
+      return space
+        ? apiClient.patch(`${path}/spaces/${space.id}`, body, attempt)
+        : apiClient.post(`${path}/spaces`, body, attempt);
     },
     success: t("saved"),
   });

@@ -10,6 +10,7 @@ import {
   oneOf,
   optional,
   readAnswer,
+  readSaved,
   record,
   text,
   toSnakeCase,
@@ -163,14 +164,15 @@ export interface Schedule {
 export type SurveyStep = "schedule" | "unschedule" | "close" | "reopen" | "read-again";
 
 export const feedbackApi = {
-  create: async (eventId: string, audience: SurveyAudience, { key }: Attempt): Promise<FeedbackSurvey> =>
-    readAnswer(
+  create: async (eventId: string, audience: SurveyAudience, { key }: Attempt): Promise<FeedbackSurvey | undefined> =>
+    readSaved(
       FeedbackSurvey,
       await apiClient.post(
         `${feedbackPath(eventId)}/surveys`,
         { audience },
         { headers: requestKeyHeader(`${key}-${audience}`) },
       ),
+      undefined,
     ),
 
   async update(eventId: string, survey: FeedbackSurvey, changes: SurveyChanges): Promise<FeedbackSurvey> {
@@ -186,7 +188,8 @@ export const feedbackApi = {
       })),
       expected_version: survey.version,
     };
-    return readAnswer(FeedbackSurvey, await apiClient.patch(surveyPath(eventId, survey.id), body));
+    const answer = await apiClient.patch(surveyPath(eventId, survey.id), body);
+    return readSaved(FeedbackSurvey, answer, { ...survey, ...changes });
   },
 
   step: async (
@@ -196,13 +199,14 @@ export const feedbackApi = {
     sent: object,
     attempt: Attempt,
   ): Promise<FeedbackSurvey> =>
-    readAnswer(
+    readSaved(
       FeedbackSurvey,
       await apiClient.post(
         `${surveyPath(eventId, survey.id)}/${step}`,
         { ...toSnakeCase(sent), expected_version: survey.version },
         attempt,
       ),
+      survey,
     ),
 
   remove: (eventId: string, { id: surveyId, version }: FeedbackSurvey, attempt: Attempt) =>

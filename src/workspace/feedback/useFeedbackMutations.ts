@@ -44,7 +44,7 @@ export function useFeedbackMutations(eventId: string) {
     create: useWrite({
       ...shared,
       async write(audiences: SurveyAudience[], attempt) {
-        const made: FeedbackSurvey[] = [];
+        const made: (FeedbackSurvey | undefined)[] = [];
         try {
           for (const audience of audiences) made.push(await feedbackApi.create(eventId, audience, attempt));
         } catch (failure) {
@@ -53,7 +53,7 @@ export function useFeedbackMutations(eventId: string) {
         }
         return made;
       },
-      onSuccess: (made) => made.forEach((survey) => show(survey.audience, survey)),
+      onSuccess: (made) => made.forEach((survey) => survey && show(survey.audience, survey)),
     }),
     update: useWrite({
       ...shared,

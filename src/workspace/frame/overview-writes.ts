@@ -1,5 +1,5 @@
 import { apiClient } from "@/kernel/api/api-client";
-import { readAnswer, toSnakeCase } from "@/kernel/api/record";
+import { readAnswer, readSaved, toSnakeCase } from "@/kernel/api/record";
 import { patchQuery } from "@/kernel/cache/patch";
 import { queryClient } from "@/kernel/cache/query-client";
 import { useWrite, type Attempt } from "@/kernel/form/useWrite";
@@ -100,8 +100,7 @@ export function useUpdateOpsweaveMe() {
     write: (change: ProfileChange, attempt) =>
       changeAtOnce(eventId, withProfile(change), async () => {
         const answer = await apiClient.put(`event/${eventId}/workspace/me`, toSnakeCase(change), attempt);
-        const me = readAnswer(OpsweaveMe, answer);
-        return (held) => ({ ...held, me });
+        return (held) => ({ ...held, me: readSaved(OpsweaveMe, answer, held.me) });
       }),
     failure: errorMessage,
   });

@@ -11,6 +11,7 @@ import {
   oneOf,
   optional,
   readAnswer,
+  readSaved,
   record,
   text,
   type Infer,
@@ -88,9 +89,12 @@ export const statisticsQuery = (form: FormRef) => recordQuery({ path: pathOf(for
 
 export const changeSubmission = async (
   form: FormRef,
-  submissionId: string,
+  submission: Submission,
   change: Partial<Pick<Submission, "status" | "tags">>,
-) => readAnswer(Submission, await apiClient.patch(pathOf(form, `submissions/${submissionId}`), change));
+) => {
+  const answer = await apiClient.patch(pathOf(form, `submissions/${submission.id}`), change);
+  return readSaved(Submission, answer, { ...submission, ...change });
+};
 
 /** The answer as it is by now, where the server still has it. */
 export async function fetchSubmission(form: FormRef, { id, email }: Submission): Promise<Submission | undefined> {
@@ -101,9 +105,9 @@ export async function fetchSubmission(form: FormRef, { id, email }: Submission):
 
 /** Several people tag an answer, so what one changes goes onto the tags that it has by now. */
 export async function changeTags(form: FormRef, submission: Submission, own: string[]) {
-  const { id, tags: known } = submission;
+  const { tags: known } = submission;
   const now = (await fetchSubmission(form, submission))?.tags ?? known;
-  return changeSubmission(form, id, withEdits({ tags: now }, { tags: known }, { tags: own }));
+  return changeSubmission(form, submission, withEdits({ tags: now }, { tags: known }, { tags: own }));
 }
 
 export const routeSubmission = async (form: FormRef, submissionId: string) =>

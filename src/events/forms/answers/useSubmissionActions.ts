@@ -30,7 +30,7 @@ export function useSubmissionActions(form: FormRef, onChange: (submission: Submi
           onChange(now);
           throw versionConflict({});
         }
-        return changeSubmission(form, submission.id, { status });
+        return changeSubmission(form, submission, { status });
       },
       onSuccess: onChange,
       refreshes,

@@ -1,5 +1,5 @@
 import { apiClient } from "@/kernel/api/api-client";
-import { number, readAnswer, record } from "@/kernel/api/record";
+import { number, readSaved, record } from "@/kernel/api/record";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
@@ -32,7 +32,7 @@ export function ProductionDayDialog({ days, today, onSaved, onClose }: Productio
   const recordOf = (day: string) => days.find(({ date }) => date === day)?.record;
   const save = useWrite({
     write: async ({ kind, day, addsCues }: Values, attempt) =>
-      readAnswer(
+      readSaved(
         record({ cuesAdded: number }),
         await apiClient.post(
           `${showDayPath(eventId)}/production-days`,
@@ -44,6 +44,7 @@ export function ProductionDayDialog({ days, today, onSaved, onClose }: Productio
           },
           attempt,
         ),
+        { cuesAdded: 0 },
       ),
     refreshes: { path: [showDayPath(eventId), `event/${eventId}/event-days`] },
     failure: describeShowDayFailure,

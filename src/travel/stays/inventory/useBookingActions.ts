@@ -1,6 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
-import { readAnswer } from "@/kernel/api/record";
+import { readSaved } from "@/kernel/api/record";
 import { queryClient } from "@/kernel/cache/query-client";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useWrite } from "@/kernel/form/useWrite";
@@ -17,7 +17,7 @@ export function useBookingActions() {
   const failureOr = useInventoryFailure();
   const act = useWrite({
     write: async ({ id, step }: { id: string; step: keyof typeof TOASTS }, attempt) =>
-      readAnswer(Booking, await apiClient.post(`${basePath(eventId)}/bookings/${id}/${step}`, {}, attempt)),
+      readSaved(Booking, await apiClient.post(`${basePath(eventId)}/bookings/${id}/${step}`, {}, attempt), undefined),
     confirm: ({ step }) =>
       step === "cancel"
         ? {
@@ -27,7 +27,7 @@ export function useBookingActions() {
             tone: "danger",
           }
         : undefined,
-    onSuccess: (booking) => queryClient.setQueryData(bookingQuery(eventId, booking.id).queryKey, booking),
+    onSuccess: (booking) => booking && queryClient.setQueryData(bookingQuery(eventId, booking.id).queryKey, booking),
     refreshes: inventoryOf(eventId),
     success: (_, { step }) => t(TOASTS[step]),
     failure: failureOr(t("actionFailed")),
