@@ -59,7 +59,7 @@ const Engagement = record({
   shopTourId: text,
   commissionType: oneOf(...COMMISSION_TYPES),
   /** Percent, or whole units of the currency. */
-  commissionValue: number,
+  commissionValue: optional(number),
   commissionBase: oneOf("net", "gross"),
   currency: text,
   /** The viewer's own, as a member. */
