@@ -105,7 +105,8 @@ export function RotaView({ eventId, canManage }: RotaViewProps) {
           {...{ eventId, canManage }}
           shift={open}
           onEdit={() => setEdited(open)}
-          onClose={opened.close}
+          // The day that it was moved to is the one whose people are to be told.
+          onClose={() => (dayOf(open) === day ? opened.close() : setFilters({ day: dayOf(open), shift: "" }))}
         />
       )}
       {edited && <ShiftForm shift={edited} day={day} onClose={() => setEdited(undefined)} />}

@@ -301,6 +301,19 @@ test("whoever moves a shift reads to send its people their shifts again", async 
   await screen.findByText("Shift saved");
 });
 
+test("whoever has moved a shift to another day sends the shifts of that day", async () => {
+  const { user } = await openScreen(`${ROTA}?shift=5`);
+  await press("Edit", await findDialog());
+  const form = await findDialog();
+  await fill({ Day: "30 Jan 2027" }, form);
+  await user.tab();
+  await press("Save", form);
+  await screen.findByText("Shift saved");
+  await press("Close", await findDialog());
+  await press("Send everyone their shifts");
+  await screen.findByRole("dialog", { name: "Send everyone their shifts for Sat 30 Jan" });
+});
+
 test("the forecast asks for what it lacks, and becomes shifts", async () => {
   // The build days come first, on which no doors open.
   const { world, user } = await openScreen(ROTA);

@@ -279,9 +279,9 @@ test.each([
 });
 
 test("questions for birthdays and personal numbers are private, and those about work aren't", () => {
-  const personal = `Birthday; Birth date; DOB; How old are you?; National Insurance number; Social security number;
-    Tax number; Sozialversicherungsnummer; Steuer-ID; Numéro de sécurité sociale; CURP; CPR-nummer; Personnummer;
-    Henkilötunnus; Nomor KTP; ИНН; マイナンバー`.split(/;\s+/);
+  const personal = `Birthday; Birth date; DOB; How old are you?; When were you born?; National Insurance number; NI no.;
+    Social security number; Tax number; Sozialversicherungsnummer; Steuer-ID; Numéro de sécurité sociale; CURP;
+    CPR-nummer; Personnummer; Henkilötunnus; Nomor KTP; ИНН; マイナンバー`.split(/;\s+/);
   const work = `Do you have insurance?; VAT number; Umsatzsteuer-ID; Are you trained in CPR?; How old is your van?;
     ¿Cuántos años tienes de experiencia?; Have you worked at birthday parties?`.split(/;\s+/);
   expect([...personal, ...work].filter(isSensitive)).toEqual(personal);
