@@ -10,7 +10,6 @@ import {
   number,
   optional,
   parse,
-  readAnswer,
   record,
   text,
   type Infer,
@@ -135,13 +134,10 @@ const RoutingOptions = record({ isEnabled: flag, advances: list(record({ id, nam
 export const routingOptionsQuery = (eventId: string) =>
   recordQuery({ path: `event/${eventId}/form-routing`, of: RoutingOptions });
 
-export const createEventForm = async (eventId: string, values: FormValues, attempt: Attempt) =>
-  readAnswer(CustomerForm, await apiClient.post(formsPath(eventId), formDocument(values), attempt));
+export const createEventForm = (eventId: string, values: FormValues, attempt: Attempt) =>
+  apiClient.post(formsPath(eventId), formDocument(values), attempt);
 
-export const updateEventForm = async (formId: string, values: FormValues, eventId: string) =>
-  readAnswer(
-    CustomerForm,
-    await apiClient.put(`${formsPath(eventId)}/${formId}`, formDocument(values, { event_id: eventId })),
-  );
+export const updateEventForm = (formId: string, values: FormValues, eventId: string) =>
+  apiClient.put(`${formsPath(eventId)}/${formId}`, formDocument(values, { event_id: eventId }));
 
 export const deleteEventForm = (formId: string, eventId: string) => apiClient.delete(`${formsPath(eventId)}/${formId}`);

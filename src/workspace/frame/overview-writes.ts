@@ -1,5 +1,5 @@
 import { apiClient } from "@/kernel/api/api-client";
-import { readAnswer, readSaved, toSnakeCase } from "@/kernel/api/record";
+import { readSaved, toSnakeCase } from "@/kernel/api/record";
 import { patchQuery } from "@/kernel/cache/patch";
 import { queryClient } from "@/kernel/cache/query-client";
 import { useWrite, type Attempt } from "@/kernel/form/useWrite";
@@ -45,11 +45,17 @@ interface SetupChange {
   hideSections?: string[];
 }
 
-async function saveOpsweaveSetup(eventId: string, change: SetupChange, attempt: Attempt): Promise<OpsweaveOverview> {
+async function saveOpsweaveSetup(
+  eventId: string,
+  change: SetupChange,
+  attempt: Attempt,
+): Promise<OpsweaveOverview | null> {
   // The goals are sent whole, and would undo what somebody else has ticked since.
   const held = change.goals && queryClient.getQueryData(overviewQuery(eventId).queryKey);
   const body = toSnakeCase({ ...change, expectedVersion: held?.setup.version });
-  return readAnswer(OpsweaveOverview, await apiClient.put(`event/${eventId}/workspace/setup`, body, attempt));
+  const answer = await apiClient.put(`event/${eventId}/workspace/setup`, body, attempt);
+  const overview = readSaved(OpsweaveOverview, answer, undefined);
+  return overview ?? queryClient.fetchQuery({ ...overviewQuery(eventId), staleTime: 0 });
 }
 
 const withSetup =
@@ -77,7 +83,7 @@ export function useSaveSetup() {
     write: (change: SetupChange, attempt) =>
       changeAtOnce(eventId, withSetup(change), async () => {
         const overview = await saveOpsweaveSetup(eventId, change, attempt);
-        return () => overview;
+        return (held) => overview ?? held;
       }),
     failure: errorMessage,
   });
