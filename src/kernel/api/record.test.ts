@@ -99,8 +99,12 @@ test.each([[undefined], [""], ["OK"], [{}], [{ success: true }], [{ data: null }
   },
 );
 
-test("a write's answer is read where it holds the record", () =>
-  expect(readSaved(Stall, { data: { success: true, stall } }, undefined)?.fee).toBe(250));
+test("a write's answer is read where it holds the record, which may have no id", () => {
+  expect(readSaved(Stall, { data: { success: true, stall } }, undefined)?.fee).toBe(250);
+  expect(
+    readSaved(record({ refused: list(text) }), { data: { data: { refused: ["7"] } } }, undefined)?.refused,
+  ).toEqual(["7"]);
+});
 
 const rows = [{ id: 1 }, null, { fee: 5 }];
 

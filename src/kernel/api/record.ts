@@ -219,7 +219,10 @@ export function readAnswer<Value>(of: Schema<Value>, { data: body }: { data: unk
 /** The record in a write's answer, or `wanted` where the answer brings none: what is answered so is saved all the same. */
 export function readSaved<Value, Wanted>(of: Schema<Value>, answer: { data: unknown }, wanted: Wanted): Value | Wanted {
   const content = contentOf(answer.data);
-  // A status or a message alone may be the answer's own.
-  const isSent = [content, ...heldIn(content)].some((each) => "id" in fieldsOf(each));
+  const { fields } = of as { fields?: Fields };
+  // A status or a message alone may be the answer's own. Only what has no id is known by its other fields.
+  const isSent = [content, ...heldIn(content)].some((each) =>
+    fields && !("id" in fields) ? isObject(each) && holdsAnyOf(of, each) : "id" in fieldsOf(each),
+  );
   return isSent ? readAnswer(of, answer) : wanted;
 }
