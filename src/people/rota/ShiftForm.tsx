@@ -128,10 +128,11 @@ export function ShiftForm({ shift, day, onSaved, onClose }: ShiftFormProps) {
       !hasSavedTimes(draft) ||
       draft.zone.trim() !== (current?.zone ?? "") ||
       draft.stageId !== (current?.stageId ?? "");
+    const isOtherOrder = draft.organisationId !== supplier?.id || draft.headcountNeeded !== current?.headcountNeeded;
     return sentences(
       !!current?.filled && isMoved && t("rota.form.toTell"),
       !!current?.filled && isOtherDay && t("rota.form.newDay"),
-      supplier && (isMoved || draft.organisationId !== supplier.id) && t("rota.tellSupplier", { name: supplier.name }),
+      supplier && (isMoved || isOtherOrder) && t("rota.tellSupplier", { name: supplier.name }),
     );
   }
   const countOf = (draft: ShiftDraft) => (draft.isRepeated ? daysOf(draft).length : 1);

@@ -115,6 +115,10 @@ test("whoever moves or cancels an outside firm's shift, or gives it to another, 
   await within(form).findByText(told);
   await fill({ Zone: "" }, form);
   expect(within(form).queryByText(told)).toBeNull();
+  await fill({ "People needed": "2" }, form);
+  await within(form).findByText(told);
+  await fill({ "People needed": "6" }, form);
+  expect(within(form).queryByText(told)).toBeNull();
   await choose("Supplied by", "None");
   await within(form).findByText(told);
 });
