@@ -143,7 +143,7 @@ export const marketingRoutes: AppRoute[] = [
   {
     path: "/brand/:id/meta-ads/new",
     right: "brand.ads",
-    catalogues: ["marketing", "events"],
+    catalogues: ["marketing", "events", "ads"],
     page: async () => (await import("./meta-ads/NewAdPage")).NewAdPage,
   },
   {

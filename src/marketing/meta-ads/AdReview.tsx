@@ -1,7 +1,7 @@
 import { useTranslation } from "react-i18next";
-import { UnpublishedNotice } from "@/kernel/events/UnpublishedNotice";
 import { useFormat } from "@/kernel/format/useFormat";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
+import { EventPageNotice } from "../ads/EventPageNotice";
 import { OBJECTIVES, type AdAttributes } from "./meta-ad";
 
 /** What is about to be published, and what it may cost. */
@@ -25,7 +25,7 @@ export function AdReview({ eventId, user, campaign, adSet, adCreative }: AdAttri
   };
   return (
     <div className="tw:flex tw:flex-col tw:gap-4">
-      <UnpublishedNotice eventId={eventId} />
+      <EventPageNotice eventId={eventId} />
       <DefinitionList layout="rows">
         {Object.entries(rows).map(([label, value]) => (
           <DefinitionItem key={label} label={t(label)}>

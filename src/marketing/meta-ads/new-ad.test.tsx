@@ -2,10 +2,13 @@ import { screen, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { installMeta } from "../../../local-api/outside/meta-client.ts";
+import { World } from "../../../local-api/world.ts";
 
 test("an interest of an event's audience becomes an ad, in the currency of a business's account", async () => {
   installMeta();
-  const { user, sent } = await openScreen("/event/101/demographics/likes");
+  const world = new World();
+  world.events.change("101", { flagInvitationsOnly: true });
+  const { user, sent } = await openScreen("/event/101/demographics/likes", { world });
   await user.click((await screen.findAllByRole("button", { name: /More actions/ }))[0]!);
   await user.click(await screen.findByRole("menuitem", { name: "Create Facebook ad" }));
 
@@ -20,6 +23,7 @@ test("an interest of an event's audience becomes an ad, in the currency of a bus
   await press("Create ad");
   const review = await findDialog();
   await within(review).findByText(/¥3,000/);
+  await within(review).findByText(/^Only people you invite can buy tickets/);
   await press("Publish ad", review);
 
   await screen.findByText("Ad published");
