@@ -30,7 +30,7 @@ test("somebody is invited, accepts, gets another role and is removed", async () 
   await screen.findByText(/^This person is on the team already/);
   await user.clear(within(dialog).getByRole("textbox"));
   expect(screen.queryByRole("radio", { name: /Owner/ })).toBeNull();
-  screen.getByText(/Invite them as an admin, and change their role to Owner once they have joined\.$/);
+  screen.getByText(/To do so, invite them as an admin, and change their role to Owner once they have joined\.$/);
   await user.click(screen.getByRole("radio", { name: /^Curator/ }));
   failNext("POST /api/team-invitations", { status: 422, fields: { emails: "Not today" } });
   await press("Send Invitation");
