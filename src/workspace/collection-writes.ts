@@ -62,8 +62,8 @@ interface Turns {
 /** By the list's query, so that they are forgotten with it, and by the record. */
 const turnsByList = new WeakMap<object, Map<string, Turns>>();
 
-/** The creations that may have been carried out although no answer came. */
-const unclear = new Map<string, ReturnType<typeof triedNow>>();
+/** The creations that may have been carried out although no answer came, with the ids that their list had before. */
+const unclear = new Map<string, ReturnType<typeof triedNow> & { known: Set<string> }>();
 
 /**
  * Only the changed fields: for others, the page may have a fallback in place of what it doesn't know. A subject's kind
@@ -171,9 +171,8 @@ export function writesOf<Row extends WorkspaceRecord>(collection: Collection<Row
   }
 
   /** What a write has made whose answer doesn't hold it. */
-  async function findNew(values: Partial<Row>, known: Row[]): Promise<Row> {
-    const before = new Set(known.map(({ id }) => id));
-    const found = ((await readRows()) ?? []).filter(({ id }) => !before.has(id));
+  async function findNew(values: Partial<Row>, known: Set<string>): Promise<Row> {
+    const found = ((await readRows()) ?? []).filter(({ id }) => !known.has(id));
     const isMade = (row: Row) =>
       isSameOnceSaved(collection.toBody(row), collection.toBody({ ...row, ...values, id: row.id }));
     const made = found.findLast(isMade) ?? (found.length === 1 ? found[0] : undefined);
@@ -196,7 +195,8 @@ export function writesOf<Row extends WorkspaceRecord>(collection: Collection<Row
     // As the server gets it: what is the page's own, such as a time, makes no other record of it.
     const print = `${path} ${JSON.stringify(collection.toBody({ ...draft, id: "" }))}`;
     const wish = wishOfEntry(print);
-    const key = keyOfSameWish(unclear.get(print)) ?? (wish && unanswered.keyOf(wish)) ?? newRequestKey();
+    const tried = unclear.get(print);
+    const key = keyOfSameWish(tried) ?? (wish && unanswered.keyOf(wish)) ?? newRequestKey();
     function settle() {
       unclear.delete(print);
       if (wish) unanswered.forget(wish);
@@ -205,8 +205,9 @@ export function writesOf<Row extends WorkspaceRecord>(collection: Collection<Row
     async function send(turns: Turns): Promise<Row> {
       const ready = await withRealIds(values);
       const body = collection.toBody({ ...draft, ...ready });
-      const known = queryClient.getQueryData<Row[]>(queryKey) ?? [];
-      unclear.set(print, triedNow(key));
+      const rows = queryClient.getQueryData<Row[]>(queryKey) ?? [];
+      const known = tried?.key === key ? tried.known : new Set(rows.map((each) => each.id));
+      unclear.set(print, { ...triedNow(key), known });
       if (wish) unanswered.keep(wish, { key });
       const answer = await apiClient.post(path, body, { headers: requestKeyHeader(key) }).catch((failure: unknown) => {
         if (!isPassingFailure(failure) && !isStillAtWork(failure)) settle();

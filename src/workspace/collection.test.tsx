@@ -123,11 +123,14 @@ test("what lost its answer is added once, and the same in a new form an hour lat
   await waitFor(() => expect(docks()).toBe(2));
 });
 
-test("what is answered without a body is saved, and can be changed again", async () => {
-  const { world } = await openScreen(STAGES, { world: worldWithStage(), answersWritesEmpty: true });
+test("what is answered without a body is saved, also after a lost answer, and can be changed again", async () => {
+  const { world, failNext } = await openScreen(STAGES, { world: worldWithStage(), answersWritesEmpty: true });
   await screen.findByText("Harbour");
   await ofEvent().change(harbour, { name: "Quay" });
   await ofEvent().change({ ...harbour, name: "Quay", version: 2 }, { capacity: 950 });
+  failNext("POST /api/event/101/stages", { isCarriedOut: true });
+  await Promise.allSettled([ofEvent().add({ name: "Dock", capacity: 100 })]);
+  await screen.findByText("Dock");
   const [dock, pier] = await Promise.all(["Dock", "Pier"].map((name) => ofEvent().add({ name, capacity: 100 })));
   await ofEvent().change(dock!, { capacity: 200 });
   expect(pier).toMatchObject({ name: "Pier", version: 1 });
@@ -138,7 +141,7 @@ test("what is answered without a body is saved, and can be changed again", async
     ["Pier", 100],
   ]);
   await waitFor(() => expect(names()).toHaveLength(3));
-  expect(screen.queryByText(/may have been saved/)).toBeNull();
+  await waitFor(() => expect(screen.queryByText(/may have been saved/)).toBeNull());
 });
 
 test("a refused change is taken back, with the reason", async () => {
