@@ -11,7 +11,8 @@ export interface TaskAction {
 export interface Task {
   id: string;
   type?: string;
-  status: string;
+  /** An action may be answered without it: then the work goes on. */
+  status?: string;
   /** Per cent. */
   progress?: number;
   /** What the task is doing, or how it ended. */
@@ -20,10 +21,10 @@ export interface Task {
   actions?: TaskAction[];
 }
 
-export const hasFailed = (task: Task | null | undefined): boolean => task?.status.toLowerCase() === "failed";
+export const hasFailed = (task: Task | null | undefined): boolean => task?.status?.toLowerCase() === "failed";
 
 export const hasEnded = (task: Task | null | undefined): boolean =>
-  hasFailed(task) || task?.status.toLowerCase() === "completed";
+  hasFailed(task) || task?.status?.toLowerCase() === "completed";
 
 const TITLES: Record<string, string> = {
   plx_performance_import: "plxPerformanceImport",
