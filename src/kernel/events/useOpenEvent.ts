@@ -1,4 +1,6 @@
 import { createContext, useContext } from "react";
+import { parseUtc } from "@/kit/values/parse-utc";
+import { shiftClock } from "../format/wall-clock";
 import type { Event } from "./event";
 import { isDayUnknown } from "./event-time";
 
@@ -11,9 +13,15 @@ export function useOpenEvent(): Event {
   return event;
 }
 
-/** With the dates that its organisers go by, also while buyers may not know them; without any while there are none. */
+/**
+ * With the dates that its organisers go by, also while buyers may not know them; without any while there are none. It keeps
+ * its length where no new end is named.
+ */
 export function usePlannedEvent(): Event {
   const event = useOpenEvent();
-  const { postponedStart, postponedEnd } = event;
-  return isDayUnknown(event) ? { ...event, startDate: postponedStart, endDate: postponedEnd || postponedStart } : event;
+  if (!isDayUnknown(event)) return event;
+  const { startDate = "", endDate = "", postponedStart = "", postponedEnd } = event;
+  const minutes = (parseUtc(endDate).getTime() - parseUtc(startDate).getTime()) / 60_000;
+  const end = postponedEnd || shiftClock(postponedStart, { minutes }) || postponedStart;
+  return { ...event, startDate: postponedStart, endDate: end };
 }

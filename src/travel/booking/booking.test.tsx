@@ -47,6 +47,15 @@ test("while a place's name is still typed, nothing says that there is no such pl
   await screen.findByRole("option", { name: /^Berlin/ });
 });
 
+test("a festival keeps its nights in the search while buyers may not know its new day yet", async () => {
+  const world = new World();
+  const hidden = { flagPostponed: true, flagPostponedDateHidden: true, postponedStart: "2027-09-10 12:00:00" };
+  world.events.change("105", hidden);
+  await openScreen("/event/105/travel/hotels", { world });
+  expect(await screen.findByLabelText(/^Check-in/)).toHaveProperty("value", "9 Sept 2027");
+  expect(screen.getByLabelText(/^Check-out/)).toHaveProperty("value", "13 Sept 2027");
+});
+
 test("a lost answer makes no second booking, and a child needs an age", async () => {
   const { world, failNext, sent } = await openScreen(`${TRAVEL}/hotels`);
   const before = bookings(world).all().length;
