@@ -334,7 +334,7 @@ test.each(["Waiting list", "Decline"])(
     await press(decision);
     const { value } = within(await findDialog()).getByLabelText<HTMLTextAreaElement>("Message");
     expect(value).toMatch(/^Hello {first_name},\n\nThank you for applying/);
-    expect(value).toMatch(/\n\nAny shifts that you had are cancelled\.\n\n{organiser}$/);
+    expect(value).toMatch(/\n\nAny shifts that you had as a volunteer are cancelled\.\n\n{organiser}$/);
   },
 );
 
