@@ -24,6 +24,7 @@ export function AddPeopleDialog({ eventId, shift, onClose }: AddPeopleDialogProp
   const candidates = useQuery(candidatesQuery(eventId, shift.id));
   const [chosen, setChosen] = useState<Candidate[]>([]);
   const [stopped, setStopped] = useState<MissingDocumentsPerson[] | null>(null);
+  const [openPlaces, setOpenPlaces] = useState(shift.openPlaces);
   const { add } = usePlaceActions(eventId);
 
   /** Whoever was free when they were ticked may be on a colleague's shift by now, and far down the list. */
@@ -35,8 +36,16 @@ export function AddPeopleDialog({ eventId, shift, onClose }: AddPeopleDialogProp
     return added.length > 0;
   }
 
+  /** A colleague may have given the same places to others. */
+  function tellPlacesGone(): boolean {
+    const areGone = chosen.length > shift.openPlaces && chosen.length <= openPlaces;
+    setOpenPlaces(shift.openPlaces);
+    if (areGone) showToast(t("errors.conflict"), "warning");
+    return areGone;
+  }
+
   async function put(reason?: string) {
-    if (tellNewClashes()) return;
+    if (tellNewClashes() || tellPlacesGone()) return;
     const lacking = await add({ shiftId: shift.id, people: chosen, reason });
     if (lacking.length) setStopped(lacking);
     else onClose();

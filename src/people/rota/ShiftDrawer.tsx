@@ -63,6 +63,8 @@ export function ShiftDrawer({ eventId, canManage, shift, onEdit, onClose }: Shif
   const [stopped, setStopped] = useState<{ place: ShiftPlace; people: MissingDocumentsPerson[] }>();
   const [opened, setOpened] = useState<"people" | "offer">();
   const isCancelled = shift.status === "cancelled";
+  // Nobody is put on it any more once a colleague has cancelled it.
+  if (isCancelled && opened) setOpened(undefined);
   const label = [shift.role, shift.zone].filter(Boolean).join(" · ") || t("rota.noRole");
 
   const isWorked = shift.assignments.some(({ checkedInAt }) => checkedInAt);

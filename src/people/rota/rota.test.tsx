@@ -75,6 +75,23 @@ test("whoever puts somebody on a shift reads first that a colleague has just put
   await waitFor(() => expect(heldOn(world, 5)).toHaveLength(2));
 });
 
+test("whoever fills a shift reads first that a colleague has given its places to others, or has cancelled it", async () => {
+  const { world, user } = await openScreen(`${ROTA}?shift=1`);
+  const colleague = signIn(USERS.admin, world);
+  await press("Add people");
+  for (const name of [/^Aidan Byrne/, /^Rosa Lindgren/])
+    await user.click(await screen.findByRole("checkbox", { name }));
+  const people = [{ person_kind: "crew", person_id: 3 }];
+  await colleague.post("event/101/shifts/1/places", { people });
+  await queryClient.invalidateQueries();
+  await press("Add 2 people");
+  await screen.findByText(/^Someone else just changed this/);
+  expect(heldOn(world, 1)).toHaveLength(3);
+  await colleague.post("event/101/shifts/1/cancel");
+  await queryClient.invalidateQueries();
+  await waitFor(() => expect(screen.queryByRole("button", { name: /^Add \d/ })).toBeNull());
+});
+
 test("whoever cancels a shift reads first that a colleague has just put somebody on it", async () => {
   const { world } = await openScreen(`${ROTA}?shift=5`);
   const cancel = async () => {
