@@ -70,6 +70,19 @@ test("a post whose answer was lost is kept, offered again, and goes out once", a
   expect(posts(world).all()).toHaveLength(1);
 });
 
+test("whoever edits a post that a colleague publishes meanwhile keeps what they typed in sight", async () => {
+  const world = worldWith(caption("Doors at seven"));
+  const [post] = posts(world).all();
+  await openScreen(PAGE, { world });
+  await chooseInMenu("Edit", await rowOf("Doors at seven"));
+  const dialog = await findDialog();
+  await fill({ Caption: "Doors at half past six" }, dialog);
+  await signIn(USERS.admin, world).post(`brand/10/social/publishing/posts/${post!.id}/publish`, { lock_version: 1 });
+  await press("Save as draft", dialog);
+  await within(dialog).findByText(/^This has changed since you opened it/);
+  within(dialog).getByDisplayValue("Doors at half past six");
+});
+
 test("of two people who edit one post the second is told, also after a reload, and changes nothing else", async () => {
   const world = worldWith(caption("Doors at seven"));
   const [post] = posts(world).all();

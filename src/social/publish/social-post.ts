@@ -18,6 +18,10 @@ export type PublishingIntent = (typeof PUBLISHING_INTENTS)[number];
 const LEAVING = ["processing_container", "awaiting_container", "publishing"];
 export const isLeaving = ({ status }: { status: string }): boolean => LEAVING.includes(status);
 
+/** Before it has gone out, or been cancelled. */
+export const canEdit = ({ status }: { status: string }): boolean =>
+  ["draft", "pending_approval", "scheduled", "failed", "paused"].includes(status);
+
 const SOON_MS = 4000;
 const HOUR_MS = 3_600_000;
 

@@ -9,7 +9,15 @@ import { changeAtOnce } from "../change-at-once";
 import { platformKey } from "../accounts/social-accounts";
 import type { PostComposerProps } from "./composer/PostComposer";
 import type { SocialPublishingAccount } from "./publishing-accounts";
-import { changedByPost, isLeaving, postsPath, PublishingService, SocialPost, type PostChange } from "./social-post";
+import {
+  canEdit,
+  changedByPost,
+  isLeaving,
+  postsPath,
+  PublishingService,
+  SocialPost,
+  type PostChange,
+} from "./social-post";
 
 const MovePostDialog = whenWanted(async () => (await import("./MovePostDialog")).MovePostDialog);
 
@@ -71,8 +79,6 @@ export function usePostActions(
   /** Without asking anybody. */
   const mayPublish = ({ accountId }: SocialPost) =>
     accounts.some(({ id, requiresApproval }) => id === accountId && (isManager || !requiresApproval));
-  const canEdit = ({ status }: SocialPost) =>
-    ["draft", "pending_approval", "scheduled", "failed", "paused"].includes(status);
   const edit = (post: SocialPost) => compose({ post });
   const canRetry = (post: SocialPost) => post.status === "failed" && mayPublish(post);
 

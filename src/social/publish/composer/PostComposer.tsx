@@ -2,7 +2,8 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
 import { SeriesField } from "@/events/SeriesField";
-import { isVersionConflict, unclearOutcome } from "@/kernel/api/failures";
+import { conflictCopyOf, isVersionConflict, ShownFailure, unclearOutcome } from "@/kernel/api/failures";
+import { optional, parse } from "@/kernel/api/record";
 import { requestKeyHeader } from "@/kernel/api/request-key";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { isSame } from "@/kernel/form/form-values";
@@ -26,7 +27,14 @@ import { DraftAccountMultiSelect } from "../../accounts/DraftAccountMultiSelect"
 import { MEDIA_KINDS, type MediaKind } from "../../media-kinds";
 import { useContentAssistant } from "../../plans/useContentAssistant";
 import { usePublishingAccounts, type SocialPublishingAccount } from "../publishing-accounts";
-import { changedByPost, PUBLISHING_INTENTS, PublishingService, type PostAction, type SocialPost } from "../social-post";
+import {
+  canEdit,
+  changedByPost,
+  PUBLISHING_INTENTS,
+  PublishingService,
+  SocialPost,
+  type PostAction,
+} from "../social-post";
 import { BestTimes } from "./BestTimes";
 import { CaptionAssistant, useAssistantWords } from "./CaptionAssistant";
 import {
@@ -124,7 +132,11 @@ function OpenComposer({ brandId, post, initialValues, accounts, onClose }: OpenC
     } catch (failure) {
       // The list behind the composer shows what there is by now; what was typed is offered when it opens again.
       if (!isVersionConflict(failure) && !unclearOutcome(failure)) throw failure;
-      showToast(claimFailure(failure), "warning");
+      const words = claimFailure(failure);
+      // A post that a colleague has published or cancelled can't be opened again.
+      const theirs = parse(optional(SocialPost), conflictCopyOf(failure));
+      if (theirs && !canEdit(theirs)) throw new ShownFailure(t("common:form.conflict"));
+      showToast(words, "warning");
     }
   }
 
