@@ -109,6 +109,16 @@ test("whoever fills in an event that a colleague cancels isn't taken to the end 
   await screen.findByText("Tell your buyers before you refund any.");
 });
 
+test("whoever moves an event that a colleague has just cancelled isn't asked to tell buyers a new start", async () => {
+  const { world } = await openScreen("/event/102/details");
+  await fill({ "Start Date": "2090-01-20 13:00", "Event Name": "Foxes" });
+  world.events.change("102", { flagCancelled: true });
+  await press("Save Event");
+  await screen.findByText("Tell your buyers before you refund any.");
+  await screen.findByText("Saved");
+  expect(screen.queryByText(/The start has changed/)).toBeNull();
+});
+
 test("whoever takes the last day off an event with buyers is asked to tell them", async () => {
   await openScreen("/event/102/details");
   await fill({ "End Date": "2090-01-20 13:00", "Event Name": "Foxes" });

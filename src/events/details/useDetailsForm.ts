@@ -10,7 +10,7 @@ import { form_helper_reset, form_helper_set, useSavingMark } from "@/kit/form/ed
 import { useFieldChecks } from "@/kit/form/useFieldChecks";
 import { showToast } from "@/kit/popups/toast";
 import { hasGuests, isEventPublished, type Event } from "@/kernel/events/event";
-import { isDayUnknown } from "@/kernel/events/event-time";
+import { isDayUnknown, isEventCancelled } from "@/kernel/events/event-time";
 import { useIsVlDomain, venueFlagsConfig } from "../form/form-config";
 import { withPlace } from "../form/venue/place-lookup";
 import { addressText, PLACE } from "../form/venue/venue-values";
@@ -91,9 +91,11 @@ export function useDetailsForm(event: Event) {
     const options = { asDraft: asDraft.current, isVlDomain, notifyTicketHolders: agreed.has("venueChanged") };
     const flagApplyTax = values.flagApplyTax || agreed.has("localTaxes");
     const isMoved = addressText(values) !== addressText(saved);
+    let isCancelled: boolean;
     try {
       const placed = isMoved ? await withPlace(values) : values;
-      await UPDATE_EVENT(event.id, toDetailsSave({ ...placed, flagApplyTax }, base, options));
+      const answer = await UPDATE_EVENT(event.id, toDetailsSave({ ...placed, flagApplyTax }, base, options));
+      isCancelled = isEventCancelled(answer);
     } catch (failure) {
       return takeRefusal(failure, values);
     }
@@ -107,7 +109,7 @@ export function useDetailsForm(event: Event) {
       values.endDate.slice(0, 10) < saved.endDate.slice(0, 10) ||
       // Nobody was asked about a new venue that is secret, but buyers know the old one.
       (hasVenueChanged(saved, values) && !isVenueSecret(saved) && isVenueSecret(values));
-    if (hasGuests(current)) {
+    if (hasGuests(current) && !isCancelled) {
       // Online, the same hour in another time zone is another moment.
       const hasOtherZone = event.isOnlineEvent && values.timezone !== saved.timezone;
       tellBuyers(hasOtherZone ? null : saved.startDate, values.startDate, hasOtherEntry, options.notifyTicketHolders);
