@@ -213,7 +213,7 @@ it.each([
   ["another act of that name", true, { primary_contact_email: "jo@another-agency.example" }],
 ])("takes the deposit of a booking that fell through off no fee of %s", async (_, isRemovedFirst, contact) => {
   const { world, ...client } = signIn();
-  const { display_name } = artists(world).find("2")!;
+  const { display_name, primary_contact_email } = artists(world).find("2")!;
   const remove = () => client.delete("event/101/talent-bookings/2");
   if (isRemovedFirst) await remove();
   world.clock.advance(DAY);
@@ -221,9 +221,13 @@ it.each([
   const { data } = await client.post("event/101/talent-bookings", other);
   world.clock.advance(DAY);
   if (!isRemovedFirst) await remove();
-  const owed = payablesAt(world, "101").filter(({ payee }) => payee === display_name);
-  expect(sum(owed, ({ outstanding_cents }) => outstanding_cents)).toBe(100_000);
+  const owed = () => payablesAt(world, "101").filter(({ payee }) => payee === display_name);
+  expect(sum(owed(), ({ outstanding_cents }) => outstanding_cents)).toBe(100_000);
   expect(offerTo(world, data.id)).toBeUndefined();
+  // Nor once it is booked again.
+  await client.post("event/101/talent-bookings", { display_name, primary_contact_email });
+  const ofOther = owed().filter(({ payable_id }) => payable_id === Number(data.id));
+  expect(sum(ofOther, ({ outstanding_cents }) => outstanding_cents)).toBe(100_000);
 });
 
 it("leaves the bank nobody to pay who is owed less by now, or nothing", async () => {

@@ -36,6 +36,8 @@ interface Owed {
   payee: string;
   /** The act that it is for, where somebody else is paid. */
   performer_name: string | null;
+  /** Of a part of a fee: the act's booking, or the one by which it was booked again. */
+  booking_id: number | null;
   what: string;
   total_cents: number;
   currency: string;
@@ -69,7 +71,7 @@ export interface Payable extends Owed {
   })[];
 }
 
-const nothingElse = { performer_name: null, cost_id: null, invoice: null, is_hire: false, parts: [] };
+const nothingElse = { performer_name: null, booking_id: null, cost_id: null, invoice: null, is_hire: false, parts: [] };
 
 /** Its performer was paid after the show. */
 const isOfPastSeason = (world: World, { show_date }: OfferRow): boolean =>
@@ -143,13 +145,14 @@ function owedAt(world: World, eventId: string): Owed[] {
     const isDivided = act.deposit_amount_cents + act.balance_amount_cents > 0;
     /** What the parts so far come to, and whether an invoice for one of them asks for all. */
     let [before, isAllAsked] = [0, false];
+    const again = gone.includes(act) && known.find((each) => isBookedAgain(world, act, each));
+    const booking_id = Number((again || act).id);
     return parts.map((part) => {
-      const payable = { eventId, payable_kind: part.what, payable_id: actId };
+      const payable = { eventId, payable_kind: part.what, payable_id: actId, booking_id };
       const agreed = { payee: act.display_name, currency, ...part };
       // Whoever was paid before the booking fell through is owed no more, and has it towards the fee once booked again.
-      const isBack = gone.includes(act) && known.some((again) => isBookedAgain(world, act, again));
       if (!isBooked)
-        return { ...nothingElse, ...agreed, ...payable, total_cents: isBack ? 0 : paidFor(world, payable, currency) };
+        return { ...nothingElse, ...agreed, ...payable, total_cents: again ? 0 : paidFor(world, payable, currency) };
       // What the fee was raised by since.
       if (isAllAsked) agreed.total_cents = Math.max(fee - before, 0);
       const own = invoiceFor(part.what);
@@ -447,7 +450,7 @@ export function payablesAt(world: World, eventId: string): Payable[] {
     const key = `${payable_kind}-${payable_id}`;
     const made = paymentsFor(world, { eventId, payable_kind, payable_id });
     const paid = paidIn(owedIn, made);
-    const act = `${owed.performer_name ?? owed.payee} ${owedIn}`;
+    const act = `${owed.booking_id} ${owedIn}`;
     if (isFee(owed) && paid > total_cents) overpaid.set(act, (overpaid.get(act) ?? 0) + paid - total_cents);
     const underWay = beingPaidFor(world, eventId, key, owedIn);
     return { ...owed, key, act, underWay, left: Math.max(total_cents - paid, 0), payments: made };
