@@ -1,5 +1,5 @@
 import { apiClient } from "@/kernel/api/api-client";
-import { readAnswer, toSnakeCase } from "@/kernel/api/record";
+import { readSaved, toSnakeCase } from "@/kernel/api/record";
 import type { Attempt } from "@/kernel/form/useWrite";
 import type { EmailDesignDocument } from "../design-document";
 import { messagingPath } from "../hub/messaging-api";
@@ -18,5 +18,5 @@ export async function saveDesign(brandId: string, { id, ...input }: DesignInput,
   const answer = id
     ? apiClient.patch(messagingPath(brandId, "designs", id), body, attempt)
     : apiClient.post(messagingPath(brandId, "designs"), body, attempt);
-  return readAnswer(MessagingDesign, await answer);
+  return readSaved(MessagingDesign, await answer, { id, name: input.name });
 }

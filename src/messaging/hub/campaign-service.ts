@@ -2,8 +2,9 @@ import { useTranslation } from "react-i18next";
 import { useLocation } from "react-router";
 import { useGoOn } from "@/kernel/lists/useGoOn";
 import { apiClient } from "@/kernel/api/api-client";
-import { readAnswer } from "@/kernel/api/record";
+import { readAnswer, readSaved } from "@/kernel/api/record";
 import { listQuery, pagedQuery, recordQuery } from "@/kernel/cache/queries";
+import { queryClient } from "@/kernel/cache/query-client";
 import { useEvent, useIsUnpublished } from "@/kernel/events/event-query";
 import { hasEventEnded, isEventCancelled } from "@/kernel/events/event-time";
 import { useWrite, type Attempt } from "@/kernel/form/useWrite";
@@ -30,6 +31,17 @@ export const historyQuery = (brandId: string, id: string) =>
 
 export const postForCampaign = async (path: string, body: object, attempt: Attempt) =>
   readAnswer(MessagingCampaign, await apiClient.post(path, toMessagingBody(body), attempt));
+
+type CampaignStep = "send" | "schedule" | "cancel" | "reopen";
+
+/** Gives the campaign as it is then, read again where the answer doesn't hold it. */
+export async function takeStep(brandId: string, id: string, step: CampaignStep, body: object, attempt: Attempt) {
+  const answer = await apiClient.post(campaignPath(brandId, id, step), toMessagingBody(body), attempt);
+  return (
+    readSaved(MessagingCampaign, answer, undefined) ??
+    queryClient.fetchQuery({ ...campaignQuery(brandId, id), staleTime: 0 })
+  );
+}
 
 /** Why fans who follow its links can't buy a ticket: the event's page isn't there, or sells nothing, or only to the invited. */
 export function useLeadsNowhere(campaign: MessagingCampaign): string | false {

@@ -409,6 +409,16 @@ test("a message is scheduled, and once that is cancelled it is a draft again tha
   expect(await screen.findByLabelText(/Date and time/)).toHaveProperty("value", "28 Jan 2027 10:00");
 });
 
+test("a message is scheduled, and a draft again, where the server answers without a body", async () => {
+  await openScreen(DRAFT, { answersWritesEmpty: true });
+  await press("Schedule");
+  await fill({ "Date and time": "28 January 2027 10:00" });
+  await press("Schedule", await findDialog());
+  await press("Cancel schedule");
+  await screen.findByText("Ready to go out");
+  expect(screen.queryByText(/may have been saved/)).toBeNull();
+});
+
 test("the builder stays open until a picture has arrived", async () => {
   const { world } = await openScreen(DRAFT);
   await press("Open the visual builder");

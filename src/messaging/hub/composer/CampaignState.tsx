@@ -13,7 +13,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import { sentences } from "@/kit/values/sentences";
 import { messagingPath } from "../messaging-api";
 import type { MessagingCampaign } from "../messaging-records";
-import { campaignPath, historyQuery, postForCampaign, useLeadsNowhere } from "../campaign-service";
+import { historyQuery, takeStep, useLeadsNowhere } from "../campaign-service";
 
 interface CampaignProps {
   brandId: string;
@@ -29,7 +29,7 @@ export function CampaignState({ brandId, campaign }: CampaignProps) {
   const format = useFormat();
   const { id, status, stats, allowedActions } = campaign;
   const toDraft = useWrite({
-    write: (action: string, attempt) => postForCampaign(campaignPath(brandId, id, action), {}, attempt),
+    write: (action: "cancel" | "reopen", attempt) => takeStep(brandId, id, action, {}, attempt),
     refreshes: { path: messagingPath(brandId) },
     success: (now) => t(`history.to.${now.status}`),
   });

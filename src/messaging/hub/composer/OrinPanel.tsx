@@ -41,7 +41,7 @@ export function OrinPanel({ brandId }: { brandId: string }) {
       saveDesign(brandId, { name: t("designs.orinName", { name: values.name }), designDocument: layout }, attempt),
     refreshes: { path: messagingPath(brandId, "designs") },
     success: ({ name }) => t("designs.orinSaved", { name }),
-    onSuccess: ({ id }) => patch({ designId: id }),
+    onSuccess: ({ id }) => id && patch({ designId: id }),
   });
 
   /** What she filled in, which gives way to her next draft as long as nobody has changed it. */

@@ -21,7 +21,7 @@ import { askedForTickets, audienceLabelOf } from "../../audience-rules";
 import { ChosenAudience } from "../../classic/ChosenAudience";
 import { messagingPath } from "../messaging-api";
 import type { CampaignPreflight, MessagingCampaign } from "../messaging-records";
-import { campaignPath, campaignQuery, postForCampaign, preflightQuery, useLeadsNowhere } from "../campaign-service";
+import { campaignQuery, preflightQuery, takeStep, useLeadsNowhere } from "../campaign-service";
 import { ScheduleDialog } from "./ScheduleDialog";
 
 const LEVEL_ICONS = { error: "error-circle", warning: "warning", info: "info" } as const;
@@ -111,7 +111,7 @@ export function SendPanel({ brandId, campaign, onTest }: SendPanelProps) {
     ...shared,
     async write(version: number, attempt) {
       try {
-        return await postForCampaign(campaignPath(brandId, campaign.id, "send"), { version }, attempt);
+        return await takeStep(brandId, campaign.id, "send", { version }, attempt);
       } catch (failure) {
         if (!isVersionConflict(failure)) throw failure;
         const now = await queryClient.fetchQuery({ ...query, staleTime: 0 }).catch(() => undefined);
@@ -145,7 +145,7 @@ export function SendPanel({ brandId, campaign, onTest }: SendPanelProps) {
   const schedule = useWrite({
     ...shared,
     write: (body: { scheduledAt: string; version?: number }, attempt) =>
-      postForCampaign(campaignPath(brandId, campaign.id, "schedule"), body, attempt),
+      takeStep(brandId, campaign.id, "schedule", body, attempt),
   });
 
   const may = (action: string) => campaign.allowedActions.includes(action);

@@ -25,7 +25,7 @@ import { AboutTemplateFields, templateDraftOfCopy } from "./TemplateDialog";
 const FIELDS = "tw:flex tw:flex-col tw:gap-4";
 
 /** Saves a template; a new one then has a page of its own. */
-function useSaveTemplate(brandId: string, savedId: string | undefined, success: string) {
+function useSaveTemplate(brandId: string, success: string) {
   const { t } = useTranslation("messaging", { keyPrefix: "templates" });
   const goOn = useGoOn();
   const { basePath } = useMessagingPaths(brandId);
@@ -34,7 +34,8 @@ function useSaveTemplate(brandId: string, savedId: string | undefined, success: 
     refreshes: { path: templatePath(brandId) },
     success,
     failure: t("saveFailed"),
-    onSuccess: ({ id }) => id !== savedId && goOn(`${basePath}/templates/${encodeURIComponent(id)}`, { replace: true }),
+    onSuccess: (saved, { id }) =>
+      id || goOn(`${basePath}/templates${saved ? `/${encodeURIComponent(saved.id)}` : ""}`, { replace: true }),
   });
 }
 
@@ -42,7 +43,7 @@ function TemplateEditor({ brandId, template }: { brandId: string; template: Part
   const { t } = useTranslation("messaging");
   const { event } = useMessagingPaths(brandId);
   const draft = templateDraftOf(template);
-  const save = useSaveTemplate(brandId, template.id, t("templates.saved"));
+  const save = useSaveTemplate(brandId, t("templates.saved"));
   const who = template.updatedBy?.name || t("common.aTeammate");
   return (
     <Form
@@ -82,7 +83,7 @@ function FixedTemplate({ brandId, template, shell }: FixedTemplateProps) {
   const { t } = useTranslation("messaging");
   const { event } = useMessagingPaths(brandId);
   const { fromTemplate, isPending } = useNewMessageActions(brandId, event?.id);
-  const save = useSaveTemplate(brandId, template.id, t("templateEditor.copySaved"));
+  const save = useSaveTemplate(brandId, t("templateEditor.copySaved"));
   const { name, uploaded } = template;
   const copy = { ...templateDraftOf(template), id: undefined, name: t("templateEditor.copyName", { name }) };
   return (

@@ -1,5 +1,5 @@
 import { apiClient } from "@/kernel/api/api-client";
-import { readAnswer } from "@/kernel/api/record";
+import { readSaved } from "@/kernel/api/record";
 import { pagedQuery, recordQuery } from "@/kernel/cache/queries";
 import { queryClient } from "@/kernel/cache/query-client";
 import type { Attempt } from "@/kernel/form/useWrite";
@@ -39,5 +39,5 @@ export async function saveTemplate(brandId: string, { id, kind, ...draft }: Part
   const answer = id
     ? apiClient.patch(templatePath(brandId, id), toMessagingBody(draft), attempt)
     : apiClient.post(templatePath(brandId), { ...toMessagingBody(draft), kind: kind || undefined }, attempt);
-  return readAnswer(MessagingTemplate, await answer);
+  return readSaved(MessagingTemplate, await answer, undefined);
 }
