@@ -130,8 +130,11 @@ test.each([
   );
 });
 
-test("a text that is edited on the canvas doesn't get in the way of the section's form", async () => {
-  const { world, user } = await openScreen(HIRE);
+test.each([
+  ["", {}],
+  [", nor where the server answers without a body", { answersWritesEmpty: true }],
+])("a text that is edited on the canvas doesn't get in the way of the section's form%s", async (_, options) => {
+  const { world, user } = await openScreen(HIRE, options);
   const table = blocks(world).all(ofPage("104"))[0]!;
   await press("Price table");
   const editor = await inspector("Price table");

@@ -89,8 +89,12 @@ export function useBlockMutations(brandId: string, siteId: string, pageId: strin
           const { id, changes, removeSettingKeys: remove_settings } = change;
           const content = copy && changes.content ? joinLists(change, copy) : changes.content;
           const body = { ...changes, ...(content && { content }), remove_settings, expected_version };
-          const block = await WebsiteBuilderService.updateBlock(brandId, siteId, pageId, id, body, attempt);
-          ownSaves.note(expected_version, { ...block, id: `block:${id}` });
+          const saved = await WebsiteBuilderService.updateBlock(brandId, siteId, pageId, id, body, attempt);
+          const block = saved ?? (await readRow(query, id));
+          if (!block) return undefined;
+          // Of a larger step, somebody else has a part.
+          if (saved || block.lockVersion === (expected_version ?? 0) + 1)
+            ownSaves.note(expected_version, { ...block, id: `block:${id}` });
           await keep(block);
           return block;
         },
@@ -119,7 +123,11 @@ export function useBlockMutations(brandId: string, siteId: string, pageId: strin
   const reorderBlocks = useSiteWrite({
     ...order,
     write: (ids: string[], attempt) => WebsiteBuilderService.reorderBlocks(brandId, siteId, pageId, ids, attempt),
-    onSuccess: (blocks) => changeCachedList(query, () => blocks),
+    onSuccess: (saved, ids) =>
+      changeCachedList(
+        query,
+        (blocks: SiteBlock[]) => saved ?? blocks.toSorted((one, other) => ids.indexOf(one.id) - ids.indexOf(other.id)),
+      ),
     failure: t("errors.reorderFailed"),
   });
 

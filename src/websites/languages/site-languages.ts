@@ -1,6 +1,17 @@
 import { apiClient, type ClientOptions } from "@/kernel/api/api-client";
 import { onlyTrue, textOr } from "@/kernel/api/fallback-fields";
-import { flag, id, number, oneOf, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import {
+  flag,
+  id,
+  number,
+  oneOf,
+  optional,
+  readAnswer,
+  readSaved,
+  record,
+  text,
+  type Infer,
+} from "@/kernel/api/record";
 import * as v from "valibot";
 import { listQuery, pagedQuery } from "@/kernel/cache/queries";
 import { sitePath } from "../sites/site-queries";
@@ -77,10 +88,10 @@ export const SiteTranslationsService = {
       await apiClient.patch(`${textsPath(brandId, siteId, locale)}/${textId}`, body, attempt),
     );
   },
-  /** Gives the number of texts that were accepted. */
+  /** Gives the number of texts that were accepted, if the answer does. */
   async acceptAllTranslations(brandId: string, siteId: string, locale: string, attempt?: ClientOptions) {
     const answer = await apiClient.post(`${languagesPath(brandId, siteId)}/${locale}/accept-all`, {}, attempt);
-    return readAnswer(record({ accepted: number }), answer).accepted;
+    return readSaved(record({ accepted: number }), answer, undefined)?.accepted;
   },
   publishTranslation: (brandId: string, siteId: string, locale: string, attempt?: ClientOptions) =>
     apiClient.post(`${languagesPath(brandId, siteId)}/${locale}/publish`, {}, attempt),

@@ -35,7 +35,7 @@ export function useSiteTranslationMutations(brandId: string, siteId: string) {
     write: ({ locale }: SiteLanguage, attempt) =>
       SiteTranslationsService.acceptAllTranslations(brandId, siteId, locale, attempt),
     refreshes,
-    success: (number) => t("toasts.acceptedAll", { replace: { number } }),
+    success: (accepted, { counts }) => t("toasts.acceptedAll", { replace: { number: accepted ?? counts.needsReview } }),
     failure: t("errors.reviewFailed"),
   });
   const publish = useWrite({

@@ -1,7 +1,7 @@
 import { apiClient, type ClientOptions } from "@/kernel/api/api-client";
 import { readPage } from "@/kernel/api/page";
 import { listOrNone } from "@/kernel/api/fallback-fields";
-import { flag, number, oneOf, optional, readAnswer, record, text } from "@/kernel/api/record";
+import { flag, number, oneOf, optional, readAnswer, readSaved, record, text } from "@/kernel/api/record";
 import type { Infer, Schema } from "@/kernel/api/record";
 import type { Attempt } from "@/kernel/form/useWrite";
 import { uploadToStorage } from "@/kernel/uploads/upload-to-storage";
@@ -80,19 +80,30 @@ export const WebsiteBuilderService = {
 
   createBlock: (brandId: string, siteId: string, pageId: string, payload: Body, attempt?: ClientOptions) =>
     one(SiteBlock, apiClient.post(blocksPath(brandId, siteId, pageId), payload, attempt)),
-  /** `content` holds only the changed keys, null for one that goes; `remove_settings` names settings that go. */
-  updateBlock: (
+  /**
+   * `content` holds only the changed keys, null for one that goes; `remove_settings` names settings that go. Gives the
+   * section, if the answer does.
+   */
+  updateBlock: async (
     brandId: string,
     siteId: string,
     pageId: string,
     blockId: string,
     body: Body,
     attempt?: ClientOptions,
-  ) => one(SiteBlock, apiClient.patch(`${blocksPath(brandId, siteId, pageId)}/${blockId}`, body, attempt)),
+  ) =>
+    readSaved(
+      SiteBlock,
+      await apiClient.patch(`${blocksPath(brandId, siteId, pageId)}/${blockId}`, body, attempt),
+      undefined,
+    ),
   deleteBlock: (brandId: string, siteId: string, pageId: string, blockId: string, attempt?: ClientOptions) =>
     apiClient.delete(`${blocksPath(brandId, siteId, pageId)}/${blockId}`, attempt),
-  reorderBlocks: (brandId: string, siteId: string, pageId: string, ids: string[], attempt?: ClientOptions) =>
-    many(SiteBlock, apiClient.put(`${blocksPath(brandId, siteId, pageId)}/order`, toOrder(ids), attempt)),
+  /** Gives the sections in their new order, if the answer does. */
+  async reorderBlocks(brandId: string, siteId: string, pageId: string, ids: string[], attempt?: ClientOptions) {
+    const answer = await apiClient.put(`${blocksPath(brandId, siteId, pageId)}/order`, toOrder(ids), attempt);
+    return many(SiteBlock, Promise.resolve(answer)).catch(() => undefined);
+  },
 
   createCollection: (brandId: string, siteId: string, payload: Body, attempt?: ClientOptions) =>
     one(SiteCollection, apiClient.post(collectionsPath(brandId, siteId), payload, attempt)),

@@ -2,7 +2,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useGoOn } from "@/kernel/lists/useGoOn";
 import { apiClient } from "@/kernel/api/api-client";
-import { readAnswer } from "@/kernel/api/record";
+import { readAnswer, readSaved } from "@/kernel/api/record";
 import { CreateBar } from "@/kernel/form/CreateBar";
 import { Form } from "@/kernel/form/Form";
 import { withEdits } from "@/kernel/form/form-values";
@@ -52,7 +52,7 @@ export function EmbedWidgetForm({ widget, activeTab, onTabChange }: Props) {
       const answer = widget
         ? apiClient.put(`${path}/${widget.id}`, body, attempt)
         : apiClient.post(path, body, attempt);
-      return readAnswer(EmbedWidget, await answer);
+      return widget ? readSaved(EmbedWidget, await answer, widget) : readAnswer(EmbedWidget, await answer);
     },
     refreshes: { path },
     success: widget ? t("toasts.saved") : t("toasts.created"),
