@@ -1,4 +1,5 @@
-import { flag, list, oneOf, optional, record, text, type Infer } from "@/kernel/api/record";
+import { apiClient } from "@/kernel/api/api-client";
+import { flag, list, oneOf, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
 
 export const COLOUR_ROLES = ["primary", "secondary", "accent", "text", "background", "other"] as const;
@@ -31,6 +32,9 @@ export type PublicPage = Infer<typeof PublicPage>;
 export type BrandGuidelines = Infer<typeof BrandGuidelines>;
 
 export const guidelinesPath = (brandId: string) => `brands/${brandId}/guidelines`;
+
+export const readGuidelines = async (brandId: string) =>
+  readAnswer(BrandGuidelines, await apiClient.get(guidelinesPath(brandId)));
 
 /** Only a save changes what is cached. */
 export const guidelinesQuery = (brandId: string) => ({

@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
-import { readAnswer } from "@/kernel/api/record";
+import { readAnswer, readSaved } from "@/kernel/api/record";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { KeptInMemory } from "@/kernel/form/KeptInMemory";
 import { useMay } from "@/kernel/roles/useMay";
@@ -37,7 +37,8 @@ export function ProductModal({ brandId, product, onCreate, onClose }: ModalProps
     async write({ values, saved }: Record<"values" | "saved", typeof initialValues>, attempt) {
       const body = textsBodyOf(values, product && saved);
       if (product && !Object.keys(body).length) return product;
-      return readAnswer(Product, await apiClient.post(path, body, attempt));
+      const answer = await apiClient.post(path, body, attempt);
+      return product ? readSaved(Product, answer, product) : readAnswer(Product, answer);
     },
     refreshes: { queryKey: billingKeys.products(brandId) },
     success: t(product ? "saved" : "created"),

@@ -2,7 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { ShownFailure } from "@/kernel/api/failures";
-import { readAnswer } from "@/kernel/api/record";
+import { readSaved } from "@/kernel/api/record";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { patchQuery } from "@/kernel/cache/patch";
 import { Form } from "@/kernel/form/Form";
@@ -12,7 +12,13 @@ import { useWrite } from "@/kernel/form/useWrite";
 import { CollapsibleCard } from "@/kit/layout/CollapsibleCard";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { LoadState } from "@/kit/status/LoadState";
-import { BrandGuidelines, brandKitFontsKey, guidelinesPath, guidelinesQuery } from "../brand-guidelines";
+import {
+  BrandGuidelines,
+  brandKitFontsKey,
+  guidelinesPath,
+  guidelinesQuery,
+  readGuidelines,
+} from "../brand-guidelines";
 import { BrandAssetsTab, BrandColoursTab, BrandIdentityTab, BrandTypographyTab } from "./guideline-groups";
 import { needsLicence, toGuidelinesBody, valuesOf, type GuidelinesValues } from "./guidelines";
 import { PublicPageSection } from "./PublicPageSection";
@@ -32,9 +38,10 @@ export function BrandGuidelinesPage() {
         const name = unconfirmed.name.trim() || t("typography.unnamedFont");
         throw new ShownFailure(t("typography.licenceRequiredSummary", { name }));
       }
-      const now = readAnswer(BrandGuidelines, await apiClient.get(guidelinesPath(brandId)));
+      const now = await readGuidelines(brandId);
       const body = toGuidelinesBody(layOver(valuesOf(now), saved, values), now.whiteLabelEmailMode);
-      return readAnswer(BrandGuidelines, await apiClient.put(guidelinesPath(brandId), body));
+      const answer = await apiClient.put(guidelinesPath(brandId), body);
+      return readSaved(BrandGuidelines, answer, undefined) ?? readGuidelines(brandId);
     },
     onSuccess: (saved) =>
       patchQuery<BrandGuidelines>(query.queryKey, (before) => ({

@@ -1,6 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
-import { readAnswer } from "@/kernel/api/record";
+import { readSaved } from "@/kernel/api/record";
 import { patchQuery } from "@/kernel/cache/patch";
 import { appConfig } from "@/kernel/config";
 import { Form, SubmitButton } from "@/kernel/form/Form";
@@ -9,7 +9,7 @@ import { Button } from "@/kit/actions/Button";
 import { Clipboard } from "@/kit/actions/Clipboard";
 import { TextField } from "@/kit/form/TextField";
 import { SwitchField } from "@/kit/inputs/SwitchField";
-import { guidelinesPath, guidelinesQuery, PublicPage, type BrandGuidelines } from "../brand-guidelines";
+import { guidelinesPath, guidelinesQuery, PublicPage, readGuidelines, type BrandGuidelines } from "../brand-guidelines";
 
 /** An empty password removes the password. */
 type Change = { enabled: boolean } | { password: string };
@@ -22,8 +22,10 @@ function newsOf(change: Change): string {
 export function PublicPageSection({ brandId, state }: { brandId: string; state: PublicPage | null }) {
   const { t } = useTranslation("brandGuidelines", { keyPrefix: "publicPage" });
   const save = useWrite({
-    write: async (change: Change) =>
-      readAnswer(PublicPage, await apiClient.put(`${guidelinesPath(brandId)}/public-page`, change)),
+    async write(change: Change) {
+      const answer = await apiClient.put(`${guidelinesPath(brandId)}/public-page`, change);
+      return readSaved(PublicPage, answer, undefined) ?? (await readGuidelines(brandId)).publicPage;
+    },
     onSuccess: (publicPage) =>
       patchQuery<BrandGuidelines>(guidelinesQuery(brandId).queryKey, (saved) => saved && { ...saved, publicPage }),
     success: (_, change) => t(`toast.${newsOf(change)}`),

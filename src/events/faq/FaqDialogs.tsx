@@ -45,7 +45,7 @@ export function SectionNameField({
 interface SectionDialogProps extends FaqDialogProps {
   section?: FaqSection;
   sections: FaqSection[];
-  onCreated: (sectionId: string) => void;
+  onCreated: (sectionId?: string) => void;
 }
 
 export function SectionDialog({ eventId, section, sections, onCreated, onClose }: SectionDialogProps) {
@@ -68,7 +68,7 @@ export function SectionDialog({ eventId, section, sections, onCreated, onClose }
       now={asListed(faqsQuery(eventId), section, ({ title, isPublic }) => ({ title, isPublic }))}
       onSubmit={async ({ title, isPublic }, { changes }) => {
         if (section) await update(trimmed(changes));
-        else onCreated((await create({ title: title.trim(), isPublic })).id);
+        else onCreated((await create({ title: title.trim(), isPublic }))?.id);
       }}
       onClose={onClose}
     >

@@ -37,7 +37,7 @@ export function FaqImportDialog({ eventId, sections, onCreated, onClose }: FaqIm
       }));
       return createSection(eventId, { title: title.trim(), isPublic: true, questions: drafts }, attempt);
     },
-    onSuccess: ({ id }) => onCreated(id),
+    onSuccess: (section) => section && onCreated(section.id),
     refreshes: { path: faqsPath(eventId) },
     success: (_, { questions }) => t("importSuccess", { count: questions.length }),
   });

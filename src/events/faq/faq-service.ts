@@ -1,6 +1,18 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { readList, readRecord } from "@/kernel/api/loose-values";
-import { field, flag, list, mainList, number, parse, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import {
+  field,
+  flag,
+  list,
+  mainList,
+  number,
+  parse,
+  readAnswer,
+  readSaved,
+  record,
+  text,
+  type Infer,
+} from "@/kernel/api/record";
 import { readWhole } from "@/kernel/api/whole-list";
 import { listQuery } from "@/kernel/cache/queries";
 import type { Attempt } from "@/kernel/form/useWrite";
@@ -48,7 +60,7 @@ export interface SectionDraft {
 
 export async function createSection(eventId: string, draft: SectionDraft, attempt: Attempt) {
   const body = document("faq", draft, { type: "event", id: eventId });
-  return readAnswer(FaqSection, await apiClient.post("faq", body, attempt));
+  return readSaved(FaqSection, await apiClient.post("faq", body, attempt), undefined);
 }
 
 const readSections = (eventId: string) =>

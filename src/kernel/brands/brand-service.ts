@@ -2,7 +2,7 @@ import { queryOptions, useQuery } from "@tanstack/react-query";
 import type { QueryParams } from "../api/address";
 import { apiClient } from "../api/api-client";
 import { readPage } from "../api/page";
-import { readAnswer } from "../api/record";
+import { readAnswer, readSaved } from "../api/record";
 import { readWhole } from "../api/whole-list";
 import { patchQuery } from "../cache/patch";
 import type { Attempt } from "../form/useWrite";
@@ -27,8 +27,10 @@ const getEventBrand = async (eventId: string) => readAnswer(Brand, await apiClie
 export const createBrand = async (attributes: object, attempt?: Attempt) =>
   readAnswer(Brand, await apiClient.post("brands/", { data: { attributes } }, attempt));
 
-export const updateBrand = async (id: string, attributes: object) =>
-  readAnswer(Brand, await apiClient.patch(`brands/${id}/`, { data: { id, attributes } }));
+export async function updateBrand(id: string, attributes: object): Promise<Brand> {
+  const answer = await apiClient.patch(`brands/${id}/`, { data: { id, attributes } });
+  return readSaved(Brand, answer, undefined) ?? getBrand(id);
+}
 
 export const getTour = async (id: string) => readAnswer(Tour, await apiClient.get(`tour/${id}`));
 

@@ -1,8 +1,8 @@
 import { keepPreviousData, useQuery } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
-import { readAnswer, toSnakeCase } from "@/kernel/api/record";
+import { readAnswer, readSaved, toSnakeCase } from "@/kernel/api/record";
 import { listQuery, pagedQuery, recordQuery } from "@/kernel/cache/queries";
-import { looksAgainAfter } from "@/kernel/cache/query-client";
+import { looksAgainAfter, queryClient } from "@/kernel/cache/query-client";
 import { checkUnchanged } from "@/kernel/form/check-unchanged";
 import type { Attempt } from "@/kernel/form/useWrite";
 import { AdCreative, AdNetworkAccount, AdNetworkDescriptor, AdsCampaign, AdsPerformance } from "./ads-records";
@@ -86,8 +86,11 @@ export interface AdsCampaignInput {
 export async function saveCampaign(brandId: string, id: string | null, input: AdsCampaignInput, attempt: Attempt) {
   const body = { data: { attributes: toSnakeCase(input) } };
   const path = adsPath(brandId, "campaigns");
-  const answer = id ? apiClient.patch(`${path}/${id}`, body, attempt) : apiClient.post(path, body, attempt);
-  return readAnswer(AdsCampaign, await answer);
+  if (!id) return readAnswer(AdsCampaign, await apiClient.post(path, body, attempt));
+  const answer = await apiClient.patch(`${path}/${id}`, body, attempt);
+  return (
+    readSaved(AdsCampaign, answer, undefined) ?? queryClient.fetchQuery({ ...campaignQuery(brandId, id), staleTime: 0 })
+  );
 }
 
 export type LifecycleAction = "deploy" | "pause" | "resume";

@@ -17,7 +17,7 @@ interface ListingDrawerProps {
   eventId: string;
   row: DirectoryRow;
   canManage: boolean;
-  onChange: (row: DirectoryRow) => void;
+  onChange: (row?: DirectoryRow) => void;
   onClose: () => void;
 }
 

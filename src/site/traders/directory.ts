@@ -1,6 +1,6 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { textOr, trueUnlessDenied } from "@/kernel/api/fallback-fields";
-import { flag, id, list, number, optional, parse, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import { flag, id, list, number, optional, parse, readSaved, record, text, type Infer } from "@/kernel/api/record";
 import { pagedQuery } from "@/kernel/cache/queries";
 import { useWrite } from "@/kernel/form/useWrite";
 import { toServerBody } from "@/workspace/collection";
@@ -50,8 +50,8 @@ const pathOf = (eventId: string) => `event/${eventId}/trader-directory`;
 
 export const directoryQuery = (eventId: string) => pagedQuery({ path: pathOf(eventId), of: DirectoryRow });
 
-/** `onChange` gets the listing as it is then: it may have left the part of the list that is shown. */
-export function useDirectoryActions(eventId: string, row: DirectoryRow, onChange: (row: DirectoryRow) => void) {
+/** `onChange` gets the listing as it is then, if the answer holds it: it may have left the part of the list that is shown. */
+export function useDirectoryActions(eventId: string, row: DirectoryRow, onChange: (row?: DirectoryRow) => void) {
   const { t, errorMessage } = useTraderLabels();
   const told = useToldByEmail();
   const path = `${pathOf(eventId)}/${row.salesVendorId}`;
@@ -62,7 +62,7 @@ export function useDirectoryActions(eventId: string, row: DirectoryRow, onChange
     failure: errorMessage,
     onSuccess: onChange,
   };
-  const read = (answer: { data: unknown }) => readAnswer(DirectoryRow, answer);
+  const read = (answer: { data: unknown }) => readSaved(DirectoryRow, answer, undefined);
   return {
     save: useWrite({
       ...shared,
@@ -88,7 +88,7 @@ export function useDirectoryActions(eventId: string, row: DirectoryRow, onChange
     }),
     askChanges: useWrite({
       ...shared,
-      success: ({ emailSent }) => told(emailSent, t("directory.toasts.ask_changes", { name })),
+      success: (saved) => told(saved?.emailSent !== false, t("directory.toasts.ask_changes", { name })),
       write: async (question: { note: string; notify: boolean }, attempt) =>
         read(await apiClient.post(`${path}/ask-changes`, { ...question, ...current }, attempt)),
     }),

@@ -1,5 +1,5 @@
 import { apiClient } from "@/kernel/api/api-client";
-import { id, list, number, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import { id, list, number, optional, readSaved, record, text, type Infer } from "@/kernel/api/record";
 import { pagedQuery, recordQuery } from "@/kernel/cache/queries";
 import type { Attempt } from "@/kernel/form/useWrite";
 import { PersonRecord } from "@/people/usePeopleLabels";
@@ -50,7 +50,12 @@ export const saveProfile = async (
   personRef: string,
   changes: { skills?: string[]; minimum_age?: number; expected_version: number },
   attempt: Attempt,
-) => readAnswer(PersonProfile, await apiClient.patch(`${personPath(brandId, personRef)}/profile`, changes, attempt));
+) =>
+  readSaved(
+    PersonProfile,
+    await apiClient.patch(`${personPath(brandId, personRef)}/profile`, changes, attempt),
+    undefined,
+  );
 
 export const sendPageLink = (brandId: string, personRef: string, attempt: Attempt) =>
   apiClient.post(`${personPath(brandId, personRef)}/link`, {}, attempt);

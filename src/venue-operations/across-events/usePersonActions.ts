@@ -15,7 +15,8 @@ import {
 export function usePersonActions(brandId: string, personRef: string) {
   const { t, errorText } = usePeopleLabels();
   const plan = { refreshes: { path: peoplePath(brandId) }, failure: (failure: unknown) => errorText(failure) };
-  const onSuccess = (profile: PersonProfile) =>
+  const onSuccess = (profile?: PersonProfile) =>
+    profile &&
     queryClient.setQueryData(
       personQuery(brandId, personRef).queryKey,
       (person: PersonDetail | undefined) => person && { ...person, profile, skills: profile.skills },

@@ -36,7 +36,7 @@ export function HoldFormDialog({ hold, day = "", spaceId = "", onClose }: HoldFo
   const { data: spaces = [] } = useQuery(spacesQuery(brandId));
   const save = useVenueWrite({
     write: (draft: HoldDraft, attempt) => saveHold(brandId, hold?.id, draft, attempt),
-    success: ({ rank }) => (hold ? t("updated") : t("placedAs", { rank: rankText(rank) })),
+    success: (saved) => (hold ? t("updated") : saved && t("placedAs", { rank: rankText(saved.rank) })),
   });
   const pressed = spaces.find(({ id }) => id === spaceId);
 

@@ -1,5 +1,5 @@
 import { apiClient } from "@/kernel/api/api-client";
-import { id, list, moment, number, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import { id, list, moment, number, readSaved, record, text, type Infer } from "@/kernel/api/record";
 import { pagedQuery, recordQuery } from "@/kernel/cache/queries";
 import type { Attempt } from "@/kernel/form/useWrite";
 import { toServerBody } from "@/workspace/collection";
@@ -53,7 +53,7 @@ export async function saveHold(brandId: string, holdId: string | undefined, draf
   const answer = holdId
     ? await apiClient.patch(`${holdsPath(brandId)}/${holdId}`, body, attempt)
     : await apiClient.post(holdsPath(brandId), body, attempt);
-  return readAnswer(VenueHold, answer);
+  return readSaved(VenueHold, answer, undefined);
 }
 
 type Decision = "confirm" | "challenge" | "release" | "give-date";

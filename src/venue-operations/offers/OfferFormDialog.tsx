@@ -88,7 +88,7 @@ export function OfferFormDialog({ offer, hold, template, start, onSaved, onClose
       })}
       onSubmit={async (values) => {
         const saved = await save({ values, offerId: offer?.id, holdId: hold?.id });
-        onSaved?.(saved);
+        if (saved) onSaved?.(saved);
       }}
       onClose={onClose}
     >

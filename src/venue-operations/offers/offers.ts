@@ -1,5 +1,5 @@
 import { apiClient } from "@/kernel/api/api-client";
-import { flag, id, list, moment, number, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import { flag, id, list, moment, number, optional, readSaved, record, text, type Infer } from "@/kernel/api/record";
 import { listQuery, pagedQuery, recordQuery } from "@/kernel/cache/queries";
 import type { Attempt } from "@/kernel/form/useWrite";
 import { FeeReason, OfferTemplate, VenueOffer } from "../work/records";
@@ -71,7 +71,7 @@ export async function saveOffer(brandId: string, { values, offerId, holdId }: Sa
         },
         attempt,
       );
-  return readAnswer(VenueOffer, answer);
+  return readSaved(VenueOffer, answer, undefined);
 }
 
 export const changeTerms = (brandId: string, { id: offerId, version }: VenueOffer, changes: object, attempt: Attempt) =>
