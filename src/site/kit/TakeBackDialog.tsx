@@ -1,3 +1,4 @@
+import { useState } from "react";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { FieldRow } from "@/kit/form/Field";
 import { NumberField, SelectField, TextAreaField } from "@/kit/form/fields";
@@ -23,13 +24,16 @@ export function TakeBackDialog({ order, onClose }: { order: EquipmentOrder; onCl
       // Where the team may have a damaged one, whoever takes it back says how it is.
       condition: damaged.some(({ name }) => name === itemName) ? "" : "good",
     }));
+  const [opened] = useState({ lines, note: "" });
   return (
     <FormDialog
       title={t("takeBack.title", { number: order.number, name: order.organisation.name })}
       submitLabel={t("takeBack.confirm")}
       cancelLabel={t("actions.back")}
       draftName={false}
-      initialValues={{ lines, note: "" }}
+      initialValues={opened}
+      // A colleague may have taken the same things back.
+      restsOn={order.lines.map(({ stillOut }) => stillOut)}
       onSubmit={(values) =>
         takeBack({
           orderId: order.id,

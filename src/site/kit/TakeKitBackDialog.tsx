@@ -1,3 +1,4 @@
+import { useState } from "react";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { NumberField, RadioField } from "@/kit/form/fields";
 import { useWorkspace } from "@/workspace/useWorkspace";
@@ -17,19 +18,22 @@ export function TakeKitBackDialog({ loans, onClose }: { loans: KitLoan[]; onClos
   const damaged = loans.filter(({ itemCondition }) => itemCondition === "damaged").length;
   // One answer for things that went out in different conditions has to be the user's own.
   const condition = !damaged ? "good" : damaged === loans.length ? "damaged" : "";
+  const [opened] = useState({ quantity: loan?.stillOut ?? null, condition });
   return (
     <FormDialog<{ quantity: number | null; condition: string }>
       size="sm"
       title={title}
       submitLabel={t("actions.takeBack")}
       draftName={false}
-      initialValues={{ quantity: loan?.stillOut ?? null, condition }}
+      initialValues={opened}
+      // A colleague may have taken the same things back.
+      restsOn={loans.map(({ stillOut }) => stillOut)}
       onSubmit={({ quantity, condition }) =>
         one ? returnLoan({ loan: one, input: { quantity: quantity!, condition } }) : returnMany({ loans, condition })
       }
       onClose={onClose}
     >
-      {one && one.stillOut > 1 && (
+      {one && opened.quantity! > 1 && (
         <NumberField
           name="quantity"
           label={t("takeBack.quantity")}

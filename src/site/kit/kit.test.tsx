@@ -1,10 +1,11 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
+import { queryClient } from "@/kernel/cache/query-client";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { balanceOf } from "../../../local-api/banking/ledger.ts";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { USERS } from "../../../local-api/seed.ts";
-import { equipmentOrders, kitItems, kitLoans, outOf } from "../../../local-api/site/kit.ts";
+import { equipmentOrders, kitItems, kitLoans, outOf, stillOutOf } from "../../../local-api/site/kit.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { openProposals } from "../../../local-api/workspace/proposals.ts";
 import { World } from "../../../local-api/world.ts";
@@ -177,6 +178,24 @@ test("a damaged radio comes back damaged, and beside a good one the user says ho
   await press("Take back", await findDialog());
   await waitFor(() => expect(outOf(world, radio)).toBe(0));
   expect(radio.condition).toBe("damaged");
+});
+
+test("of two people who take the same things back the second reads it first", async () => {
+  const { world } = await openScreen("/event/108/management/kit?view=outstanding");
+  const [loan] = kitLoans(world).all(({ holder_name }) => holder_name === "Fellside Stewarding");
+  const left = () => stillOutOf(kitLoans(world).find(loan!.id)!);
+  const out = left();
+  await press("Take back", await screen.findByRole("row", { name: /Fellside Stewarding/ }));
+  const dialog = await findDialog();
+  await fill({ "How many came back?": "2" }, dialog);
+  const returned = { quantity: 2, condition: "good", expected_version: loan!.version };
+  await signIn(USERS.admin, world).post(`event/108/kit/loans/${loan!.id}/return`, returned);
+  await queryClient.invalidateQueries();
+  await press("Take back", dialog);
+  await within(dialog).findByText(/^This has changed since you last saw it/);
+  expect(left()).toBe(out - 2);
+  await press("Take back", dialog);
+  await waitFor(() => expect(left()).toBe(out - 4));
 });
 
 test("the crew sees who has what, and can't change it", async () => {
