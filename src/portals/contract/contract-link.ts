@@ -10,7 +10,8 @@ import { SignedContract, useContractAnswers } from "./signed-contract";
 const SigningPage = record({
   organiser: optional(Organiser),
   event: record({ name: text, date: text, venueName: text }),
-  contract: SignedContract,
+  // The link is for this one alone, which needs no id.
+  contract: record({ ...SignedContract.fields, id: text }),
 });
 export type SigningPage = Infer<typeof SigningPage>;
 

@@ -46,3 +46,17 @@ test("the other party declines with a reason", async () => {
   expect(contracts(world).find("4")).toMatchObject({ status: "declined", void_reason: "The fee is too low" });
   expect(screen.queryByRole("button", { name: "Sign contract" })).toBeNull();
 });
+
+test("a signature without an answer counts, also where the server sends neither the contract's id nor who has signed", async () => {
+  const contract = { title: "Performance", status: "sent", can_sign: true, document_sha256: "ab12" };
+  const { user, failNext } = await openScreen("/contract/demo", {
+    as: "visitor",
+    before: ({ answerWith }) => answerWith("GET /api/links/contract/demo", { data: { contract } }),
+  });
+  await user.click(await screen.findByRole("checkbox"));
+  await fill({ "Your full name": "Liv Aasen" });
+  Object.assign(contract, { can_sign: false, status: "counterparty_signed" });
+  failNext("/sign", { status: 0 });
+  await press("Sign contract");
+  await screen.findByText("You signed the contract. Thank you.");
+});

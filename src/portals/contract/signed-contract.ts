@@ -45,7 +45,10 @@ export function useContractAnswers<Page>({ link, contractsOf, pathOf }: Contract
       },
       isDone(page, { contract, signerName }) {
         const now = nowIn(page, contract);
-        return !!now && !now.canSign && ownSignature(now)?.name === signerName;
+        if (!now || now.canSign) return false;
+        const own = ownSignature(now);
+        // The server may leave out who has signed.
+        return own ? own.name === signerName : ["counterparty_signed", "fully_signed"].includes(now.status);
       },
       success: t("signing.signed"),
     }),
