@@ -1,5 +1,5 @@
 import { linkClient } from "@/kernel/api/api-client";
-import { flag, id, list, number, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import { flag, id, list, number, optional, readSaved, record, text, type Infer } from "@/kernel/api/record";
 import { textOr } from "@/kernel/api/fallback-fields";
 import type { Attempt } from "@/kernel/form/useWrite";
 import { Organiser } from "@/portals/OrganiserMark";
@@ -108,8 +108,9 @@ interface Availability {
   expected_version: number;
 }
 
-async function send(token: string, deed: string, body: object, attempt?: Attempt): Promise<MyShiftsPage> {
-  return readAnswer(MyShiftsPage, await linkClient.post(`${linkPath("my-shifts", token)}/${deed}`, body, attempt));
+async function send(token: string, deed: string, body: object, attempt?: Attempt): Promise<MyShiftsPage | undefined> {
+  const answer = await linkClient.post(`${linkPath("my-shifts", token)}/${deed}`, body, attempt);
+  return readSaved(MyShiftsPage, answer, undefined);
 }
 
 /** The page of somebody who works on shifts. Each write answers with the whole page anew. */

@@ -1,5 +1,5 @@
 import { linkClient } from "@/kernel/api/api-client";
-import { flag, moment, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import { flag, moment, readSaved, record, text, type Infer } from "@/kernel/api/record";
 import type { Attempt } from "@/kernel/form/useWrite";
 import { linkPath, tokenLinkQuery, type TokenLinkView } from "@/portals/token-link";
 
@@ -21,6 +21,7 @@ export const passesApi = {
   async upload(token: string, photo: File, attempt?: Attempt) {
     const form = new FormData();
     form.append("file", photo);
-    return readAnswer(PassPhoto, await linkClient.post(`${linkPath("pass-photo", token)}/photo`, form, attempt));
+    const answer = await linkClient.post(`${linkPath("pass-photo", token)}/photo`, form, attempt);
+    return readSaved(PassPhoto, answer, { photoQuality: "good" });
   },
 };

@@ -1,6 +1,19 @@
 import { linkClient } from "@/kernel/api/api-client";
 import { textOr, trueUnlessDenied } from "@/kernel/api/fallback-fields";
-import { flag, id, list, number, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import { readRecord } from "@/kernel/api/loose-values";
+import {
+  field,
+  flag,
+  id,
+  list,
+  number,
+  optional,
+  parse,
+  readSaved,
+  record,
+  text,
+  type Infer,
+} from "@/kernel/api/record";
 import { requestKeyHeader } from "@/kernel/api/request-key";
 import { recordQuery } from "@/kernel/cache/queries";
 import type { Attempt } from "@/kernel/form/useWrite";
@@ -72,8 +85,13 @@ export type ApplicationForm = Infer<typeof ApplicationForm>;
 
 const ClosedForm = record({ organiser: optional(Organiser), event: optional(record({ name: text })) });
 
-/** The form as long as people can apply; else what is still told of it. */
-const ApplicationPage = record({ form: optional(ApplicationForm), closed: optional(ClosedForm) });
+const SentPage = record({ form: optional(ApplicationForm), closed: optional(ClosedForm) });
+
+/** The form as long as people can apply, which may also come by itself; else what is still told of it. */
+const ApplicationPage = field((value) => {
+  const page = parse(SentPage, value);
+  return "questions" in readRecord(value) ? { ...page, form: parse(ApplicationForm, value) } : page;
+});
 export type ApplicationPage = Infer<typeof ApplicationPage>;
 
 const ShiftFields = { startsAt: text, endsAt: text, department: text, role: text, zone: text };
@@ -130,8 +148,8 @@ export interface ShiftChangeWish {
 const formPath = (formKey: string) => linkPath("volunteer-application", formKey);
 const ownPath = (token: string) => linkPath("volunteer", token);
 
-async function send(token: string, deed: string, body: object, attempt?: Attempt): Promise<VolunteerPage> {
-  return readAnswer(VolunteerPage, await linkClient.post(`${ownPath(token)}/${deed}`, body, attempt));
+async function send(token: string, deed: string, body: object, attempt?: Attempt): Promise<VolunteerPage | undefined> {
+  return readSaved(VolunteerPage, await linkClient.post(`${ownPath(token)}/${deed}`, body, attempt), undefined);
 }
 
 /** Applying to volunteer, and a volunteer's own page, each of whose writes answers with the whole page anew. */

@@ -7,7 +7,7 @@ import {
   number,
   oneOf,
   optional,
-  readAnswer,
+  readSaved,
   record,
   text,
   type Infer,
@@ -53,5 +53,5 @@ export interface Decision {
 export async function decide(token: string, { request, decision, reason }: Decision, attempt: Attempt) {
   const { id: requestId, version, step } = request;
   const path = `${linkPath("approver", token)}/approvals/${requestId}/decision`;
-  return readAnswer(ApproverPage, await linkClient.post(path, { decision, reason, version, step }, attempt));
+  return readSaved(ApproverPage, await linkClient.post(path, { decision, reason, version, step }, attempt), undefined);
 }

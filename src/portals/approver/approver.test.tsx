@@ -10,40 +10,43 @@ import { approvals } from "../../../local-api/workspace/approvals.ts";
 
 const cardOf = (name: string) => screen.findByRole("article", { name });
 
-test("an approver decides by link, and a lost answer doesn't decide twice", async () => {
-  const { world, failNext } = await openScreen("/approver/demo", { as: "visitor" });
-  const ada = await cardOf("Ada Kowalczyk");
-  expect(ada.textContent).toContain("Needed soon");
-  expect(ada.textContent).toContain("Press office, step 1 of 2 · Asked 5 hours ago");
-  expect((await cardOf("Mei Tanaka")).textContent).not.toContain("step");
+test.each([false, true])(
+  "an approver decides by link, and a lost answer doesn't decide twice (writes are answered empty: %s)",
+  async (answersWritesEmpty) => {
+    const { world, failNext } = await openScreen("/approver/demo", { as: "visitor", answersWritesEmpty });
+    const ada = await cardOf("Ada Kowalczyk");
+    expect(ada.textContent).toContain("Needed soon");
+    expect(ada.textContent).toContain("Press office, step 1 of 2 · Asked 5 hours ago");
+    expect((await cardOf("Mei Tanaka")).textContent).not.toContain("step");
 
-  failNext("/decision", { status: 0, isCarriedOut: true });
-  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"], shouldAdvanceTime: true });
-  onTestFinished(() => void vi.useRealTimers());
-  await press("Approve", ada);
-  const doubt = await screen.findByText(/may have been saved/);
-  await act(() => vi.advanceTimersByTimeAsync(8000));
-  expect(doubt.isConnected).toBe(true);
-  await press("Approve", ada);
-  await within(ada).findByText("You approved this");
-  expect(doubt.isConnected).toBe(false);
-  expect(approvals(world).find("1")).toMatchObject({
-    status: "pending",
-    step: 2,
-    decisions: [{ by: { name: "Nora Vance" } }],
-  });
+    failNext("/decision", { status: 0, isCarriedOut: true });
+    vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"], shouldAdvanceTime: true });
+    onTestFinished(() => void vi.useRealTimers());
+    await press("Approve", ada);
+    const doubt = await screen.findByText(/may have been saved/);
+    await act(() => vi.advanceTimersByTimeAsync(8000));
+    expect(doubt.isConnected).toBe(true);
+    await press("Approve", ada);
+    await within(ada).findByText("You approved this");
+    expect(doubt.isConnected).toBe(false);
+    expect(approvals(world).find("1")).toMatchObject({
+      status: "pending",
+      step: 2,
+      decisions: [{ by: { name: "Nora Vance" } }],
+    });
 
-  await press("Decline", await cardOf("Mei Tanaka"));
-  await press("Decline", await findDialog());
-  expect(approvals(world).find("3")?.status).toBe("pending");
-  await fill({ "Why are you declining?": "No room in the pit" }, await findDialog());
-  await press("Decline", await findDialog());
-  await within(await cardOf("Mei Tanaka")).findByText("You declined this");
-  expect(approvals(world).find("3")).toMatchObject({
-    status: "declined",
-    decisions: [{ reason: "No room in the pit" }],
-  });
-});
+    await press("Decline", await cardOf("Mei Tanaka"));
+    await press("Decline", await findDialog());
+    expect(approvals(world).find("3")?.status).toBe("pending");
+    await fill({ "Why are you declining?": "No room in the pit" }, await findDialog());
+    await press("Decline", await findDialog());
+    await within(await cardOf("Mei Tanaka")).findByText("You declined this");
+    expect(approvals(world).find("3")).toMatchObject({
+      status: "declined",
+      decisions: [{ reason: "No room in the pit" }],
+    });
+  },
+);
 
 test("what was typed outlives a failed read, and a link that closes meanwhile says so", async () => {
   const { world, failNext } = await openScreen("/approver/demo", { as: "visitor" });

@@ -7,10 +7,10 @@ import type { tokenLinkQuery } from "../token-link";
 import { checkStillSo, lookAgain, type GoesBy } from "../useLinkAction";
 import { linkFailure } from "./link-failure";
 
-interface LinkWriteOptions<Input, Page> extends Omit<WriteOptions<Input, Page>, "write" | "refreshes"> {
+interface LinkWriteOptions<Input, Page> extends Omit<WriteOptions<Input, Page | undefined>, "write" | "refreshes"> {
   link: ReturnType<typeof tokenLinkQuery<Page>>;
-  /** Through `linkClient`. It answers with the whole page anew. */
-  write: (input: Input, attempt: Attempt) => Promise<Page>;
+  /** Through `linkClient`. It answers with the whole page anew, or with nothing, and then the page is read again. */
+  write: (input: Input, attempt: Attempt) => Promise<Page | undefined>;
   /** Reads again what else the screen shows of the same things. */
   readOthers?: () => unknown;
   /** For a press without a form: the page is also read again where no answer came. */
@@ -33,7 +33,7 @@ export function useLinkWrite<Input, Page>({
 }: LinkWriteOptions<Input, Page>) {
   const { t } = useTranslation();
   const { queryKey } = link;
-  return useWrite<Input, Page>({
+  return useWrite<Input, Page | undefined>({
     unclear: t("linkPages.unclear"),
     ...options,
     failure: linkFailure(failure),
@@ -41,7 +41,8 @@ export function useLinkWrite<Input, Page>({
       try {
         if (goesBy) await checkStillSo(link, (page) => goesBy(page, input));
         const page = await write(input, attempt);
-        await keepAnswer(queryKey, { state: "active", page });
+        if (page) await keepAnswer(queryKey, { state: "active", page });
+        else await notLongerThanUsual(refresh({ queryKey }));
         readOthers?.();
         return page;
       } catch (failure) {

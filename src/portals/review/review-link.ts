@@ -1,5 +1,5 @@
 import { linkClient } from "@/kernel/api/api-client";
-import { list, moment, number, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import { list, moment, number, optional, readAnswer, readSaved, record, text, type Infer } from "@/kernel/api/record";
 import { id } from "@/kernel/api/record";
 import { queryClient } from "@/kernel/cache/query-client";
 import { keyOfPath } from "@/kernel/cache/refresh";
@@ -78,14 +78,16 @@ function shownPage(token: string): ReviewPage | undefined {
   return view?.state === "active" ? view.page : undefined;
 }
 
-/** Answers with the page as it now is. */
+/** Answers with the page as it now is, where the server sends what was scored. */
 export async function score(token: string, { id: scoredId }: ReviewedApplication, own: OwnScore, attempt: Attempt) {
   const path = `${linkPath("review", token)}/applications/${scoredId}/score`;
   const body = { score: own.score, comment: own.comment.trim() || null };
-  const { application, counts } = readAnswer(
-    record({ application: ReviewedApplication, counts: Counts }),
+  const { application, counts } = readSaved(
+    record({ application: optional(ReviewedApplication), counts: Counts }),
     await linkClient.post(path, body, attempt),
+    { application: null, counts: null },
   );
+  if (!application) return undefined;
   const page = shownPage(token)!;
   const applications = page.applications.map((each) => (each.id === scoredId ? application : each));
   return { ...page, applications, counts: counts ?? page.counts };

@@ -36,8 +36,10 @@ export function useMyInductionActions(token: string) {
       ...shared,
       write: ({ eventId, answers }: { eventId: string; answers: number[] }, attempt) =>
         myStaffDocumentsApi.takeTest(token, eventId, answers, attempt),
-      onSuccess({ testResult }) {
-        const { passed = false, score = 0, passMark: mark = 0 } = testResult ?? {};
+      onSuccess(page) {
+        // Where it isn't sent, the page itself shows it.
+        if (!page?.testResult) return;
+        const { passed, score, passMark: mark } = page.testResult;
         if (passed) showToast(t("mine.toasts.testPassed", { score }));
         else showToast(t("mine.toasts.testFailed", { score, mark }), "warning");
       },

@@ -1,6 +1,6 @@
 import type { ContractSigning } from "@/artists/ContractSignForm";
 import { linkClient } from "@/kernel/api/api-client";
-import { readAnswer } from "@/kernel/api/record";
+import { readSaved } from "@/kernel/api/record";
 import { timesOf } from "@/people/shift-times";
 import { useVendorLabels } from "@/site/useTraderLabels";
 import { toServerBody } from "@/workspace/collection";
@@ -26,7 +26,7 @@ interface Certificate {
 export const loadInTimesOf = ({ loadInSlots }: TraderPage, slotId: string) =>
   timesOf(loadInSlots.find(({ id }) => id === slotId));
 
-export const readPage = (answer: { data: unknown }) => readAnswer(TraderPage, answer);
+export const readPage = (answer: { data: unknown }) => readSaved(TraderPage, answer, undefined);
 
 /** What every trader sends before the event. */
 export function useTraderPageActions(token: string) {

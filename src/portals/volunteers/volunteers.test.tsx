@@ -1,6 +1,7 @@
 import { screen, waitFor } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { appConfig } from "@/kernel/config";
+import type { Network } from "@/test/network";
 import { choose, fill, openScreen, press } from "@/test/screen";
 import { datesOf } from "../../../local-api/artists/programme.ts";
 import { placesOf } from "../../../local-api/people/shift-places.ts";
@@ -16,6 +17,13 @@ import { signIn } from "../../../local-api/test-client.ts";
 import { World } from "../../../local-api/world.ts";
 
 const FORM = "/volunteer-application/demo";
+
+test("a form that the server sends by itself is open", async () => {
+  const { form } = (await signIn().get("links/volunteer-application/demo")).data;
+  const before = ({ answerWith }: Network) => answerWith("GET /api/links", { data: form as object });
+  await openScreen(FORM, { as: "visitor", before });
+  await screen.findByRole("button", { name: "Send your application" });
+});
 
 test("somebody under 18 applies once, although the answer is lost, with what their guardian says", async () => {
   const world = new World();

@@ -4,7 +4,7 @@ import { useParams } from "react-router";
 import { linkClient } from "@/kernel/api/api-client";
 import { failureText } from "@/kernel/api/failures";
 import { newRequestKey, requestKeyHeader } from "@/kernel/api/request-key";
-import { optional, readAnswer, record, text } from "@/kernel/api/record";
+import { optional, readSaved, record, text } from "@/kernel/api/record";
 import { Form, SubmitButton } from "@/kernel/form/Form";
 import { useWrite } from "@/kernel/form/useWrite";
 import { PageNotice } from "@/kernel/frame/PageNotice";
@@ -39,11 +39,12 @@ export function LostPropertyReportPage() {
   const send = useWrite({
     // One key for the form: what is corrected after a lost answer is still one report.
     write: async ({ requestKey: sentKey, ...report }: typeof NOTHING & { requestKey: string }) =>
-      readAnswer(
+      readSaved(
         record({ reference: text }),
         await linkClient.post(`${linkPath("lost-property", key)}/reports`, report, {
           headers: requestKeyHeader(sentKey),
         }),
+        { reference: "" },
       ),
     onSuccess: (sent) => setReference(sent.reference),
     failure: (failure) =>
@@ -60,9 +61,9 @@ export function LostPropertyReportPage() {
       texts={{ loading: t("loading"), failed: [t("loadError")], notFound: isClosed, closed: () => isClosed }}
     >
       {({ organiser, event }) =>
-        reference ? (
+        reference !== undefined ? (
           <PageNotice iconName="tick-circle" title={t("thanksTitle")}>
-            {t("thanksBody", { reference })}
+            {reference && t("thanksBody", { reference })}
           </PageNotice>
         ) : (
           <>

@@ -34,6 +34,13 @@ test("anybody reports what they lost, and is told how it will be found again", a
   ]);
 });
 
+test("a report that is answered without a reference has arrived", async () => {
+  await openScreen("/lost-property/winter-lights", { as: "visitor", answersWritesEmpty: true });
+  await fill({ "What did you lose?": "Red woollen scarf", "Your email": "iris@post.example" });
+  await press("Send report");
+  await screen.findByText("Thank you, we have your report");
+});
+
 test("a page that takes no reports says so", async () => {
   await openScreen("/lost-property/closed", { as: "visitor" });
   await screen.findByText("This page is not open");
