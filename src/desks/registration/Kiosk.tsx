@@ -1,6 +1,7 @@
 import { queryOptions, useQuery } from "@tanstack/react-query";
 import { useEffect, useEffectEvent, useState } from "react";
-import { flag, list, readAnswer, record, text } from "@/kernel/api/record";
+import { trueUnlessDenied } from "@/kernel/api/fallback-fields";
+import { list, readAnswer, record, text } from "@/kernel/api/record";
 import { holdsSecret } from "@/kernel/cache/query-options";
 import { keyOfPath } from "@/kernel/cache/refresh";
 import { Form, SubmitButton } from "@/kernel/form/Form";
@@ -25,7 +26,7 @@ const PRINTED_MS = 20_000;
 const lookupQuery = (door: DeskDoor) =>
   queryOptions({
     queryKey: keyOfPath(`${door.path}/kiosk`),
-    queryFn: async () => readAnswer(record({ emailLookup: flag }), await deskClient(door).get("kiosk")),
+    queryFn: async () => readAnswer(record({ emailLookup: trueUnlessDenied }), await deskClient(door).get("kiosk")),
     ...holdsSecret,
   });
 

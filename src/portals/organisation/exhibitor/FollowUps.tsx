@@ -20,7 +20,7 @@ export function FollowUps({ token, data, closed, actions }: LeadsPartProps & { t
   const { exhibitor } = data;
   const followUps = data.followUps.filter(({ status }) => status === "draft");
   const edited = useOpenRow(followUps, editedId);
-  if (!exhibitor.contactable || (closed && !followUps.length)) return null;
+  if (exhibitor.contactable === 0 || (closed && !followUps.length)) return null;
   return (
     <Card title={t("followUps.title")} subtitle={t("followUps.intro")} contentClassName="tw:flex tw:flex-col tw:gap-4">
       {followUps.length > 0 && (

@@ -55,7 +55,7 @@ function LeadsCard({ token, data, closed, actions }: LeadsPartProps & { token: s
       title={t("page.title")}
       subtitle={t("page.intro")}
       rightAction={
-        exhibitor.leads > 0 && (
+        exhibitor.leads !== 0 && (
           <Button size="sm" variant="tertiary" onClick={() => setExporting(true)}>
             {t("export.download")}
           </Button>
@@ -64,11 +64,10 @@ function LeadsCard({ token, data, closed, actions }: LeadsPartProps & { token: s
       contentClassName="tw:flex tw:flex-col tw:gap-5"
     >
       <StatStrip
-        items={figures.map((figure) => ({
-          key: figure,
-          label: t(`overview.${figure}`),
-          value: countLabel(exhibitor[figure === "leadsColumn" ? "leads" : figure]),
-        }))}
+        items={figures.flatMap((figure) => {
+          const count = exhibitor[figure === "leadsColumn" ? "leads" : figure];
+          return count === null ? [] : { key: figure, label: t(`overview.${figure}`), value: countLabel(count) };
+        })}
       />
       {link && <LeadLinkResultsPanel results={link} />}
       <LoadState of={leads} empty={<p className="tw:text-ink-soft">{t("list.organiserEmpty")}</p>}>

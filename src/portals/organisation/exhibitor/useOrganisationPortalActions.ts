@@ -1,6 +1,6 @@
 import { DeskLinkMade, questionOnRenewal } from "@/desks/desk-links";
 import { linkClient } from "@/kernel/api/api-client";
-import { readAnswer, record, number } from "@/kernel/api/record";
+import { readAnswer, readSaved, record, number } from "@/kernel/api/record";
 import { refresh } from "@/kernel/cache/refresh";
 import { saveDownload } from "@/kernel/downloads/save-file";
 import { useWrite } from "@/kernel/form/useWrite";
@@ -75,7 +75,7 @@ export function useOrganisationPortalActions(token: string) {
     addStaff: useLinkAction({
       ...shared,
       write: async (person: Pick<BoothStaff, "name" | "email">, attempt) =>
-        readAnswer(DeskLinkMade, await linkClient.post(`${page}/booth-staff`, person, attempt)),
+        readSaved(DeskLinkMade, await linkClient.post(`${page}/booth-staff`, person, attempt), undefined),
     }),
     removeStaff: useLinkAction({
       ...shared,
@@ -118,7 +118,8 @@ export function useOrganisationPortalActions(token: string) {
       ...shared,
       write: async ({ leadId, rating }: DraftWish, attempt) => {
         const body = { lead_id: leadId ? Number(leadId) : null, rating: rating || null };
-        return readAnswer(record({ drafted: number }), await linkClient.post(`${page}/follow-ups`, body, attempt));
+        const answer = await linkClient.post(`${page}/follow-ups`, body, attempt);
+        return readSaved(record({ drafted: number }), answer, undefined);
       },
       success: (answer) => answer && t("followUps.drafted", { count: answer.drafted }),
     }),

@@ -1,3 +1,4 @@
+import { trueUnlessDenied } from "@/kernel/api/fallback-fields";
 import { flag, id, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
 
 const Offer = record({
@@ -21,7 +22,7 @@ const SupplyLine = record({
   period: optional(record({ startsOn: text, endsOn: text, days: number })),
   /** How many the supplier will bring, once it has said so. */
   promised: optional(number),
-  needsAnswer: flag,
+  needsAnswer: trueUnlessDenied,
   /** The supplier has confirmed, and can still say that it brings something else. */
   canChange: flag,
   /** What the supplier last offered instead. */
