@@ -8,6 +8,7 @@ import { UnreadableAnswer } from "@/kernel/api/record";
 import { brandQuery } from "@/kernel/brands/brand-service";
 import { queryClient } from "@/kernel/cache/query-client";
 import { forgetKeptInMemory } from "@/kernel/form/KeptInMemory";
+import { timeOf } from "@/kernel/format/dates";
 import { getFormat } from "@/kernel/format/useFormat";
 import { notifyFailedWrite, notifySuccess } from "@/kernel/store/notices";
 import { RouteLeavingGuard } from "@/kit/dialogs/RouteLeavingGuard";
@@ -127,7 +128,7 @@ export function useBankingWrite<Input = void, Answer = unknown>(options: Banking
       settle();
       // The lock may have taken the page meanwhile, which would offer the same to be sent again.
       forgetKeptInMemory();
-      const made = earlier && madeAt ? Date.parse(madeAt(answer)) : NaN;
+      const made = earlier && madeAt ? timeOf(madeAt(answer)) : NaN;
       if (earlier && isOfEarlierTry(earlier, made))
         notifySuccess(t("request.madeEarlier", { date: getFormat().moment(new Date(made)) }));
       return answer;

@@ -6,6 +6,7 @@ import { readPage, type Page } from "@/kernel/api/page";
 import { moment, optional, readAnswer, record, type Infer } from "@/kernel/api/record";
 import { queryClient } from "@/kernel/cache/query-client";
 import { recordQuery } from "@/kernel/cache/queries";
+import { timeOf } from "@/kernel/format/dates";
 import { bankingErrorText } from "../banking-errors";
 import { beneficiaryKeys } from "../banking-keys";
 import { bankingGet, bankingListQuery, bankingPath } from "../requests/banking-reads";
@@ -78,7 +79,7 @@ export function capitalCatchUpInterval(pages: { rows: Pick<Agreement, "catchUp">
     .flatMap(({ rows }) => rows)
     .flatMap(({ catchUp }) => {
       if (catchUp?.state === "pending" || catchUp?.state === "processing") return 0;
-      const left = catchUp?.state === "attention_required" ? Date.parse(catchUp.retryAt) - now : Number.NaN;
+      const left = catchUp?.state === "attention_required" ? timeOf(catchUp.retryAt) - now : Number.NaN;
       return Number.isNaN(left) ? [] : Math.min(left + 1000, LONG_POLL_MS);
     });
   return waits.length > 0 && Math.max(Math.min(...waits), SHORT_POLL_MS);

@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { required } from "@/kernel/api/fallback-fields";
 import { list, moment, number, optional, record, text, type Infer } from "@/kernel/api/record";
+import { timeOf } from "@/kernel/format/dates";
 import { useDebouncedValue } from "@/kit/browser/useDebouncedValue";
 import { money, toWireAmount } from "./amounts";
 import { vaultMoneyKeys } from "../banking-keys";
@@ -74,11 +75,11 @@ export function useFxQuote(brandId: string, { sellCurrency, buyCurrency, side, a
     enabled: !!amount && !isTyping,
     gcTime: 0,
   });
-  const holdsFor = quote ? Date.parse(quote.expiresAt) - Date.parse(quote.createdAt) : Number.NaN;
+  const holdsFor = quote ? timeOf(quote.expiresAt) - timeOf(quote.createdAt) : Number.NaN;
   return {
     quote,
     /** When the rate runs out, on this machine's clock, which may differ from the bank's. */
-    heldUntil: (quote && (dataUpdatedAt + holdsFor || Date.parse(quote.expiresAt))) || null,
+    heldUntil: (quote && (dataUpdatedAt + holdsFor || timeOf(quote.expiresAt))) || null,
     isLoading: !!amount && (isTyping || isFetching),
     error,
     renew: () => void (amount && refetch()),

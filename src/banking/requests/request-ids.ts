@@ -1,6 +1,7 @@
 // A create is sent with an id, and sent again with the same one until its outcome is known.
 import { readRecord } from "@/kernel/api/loose-values";
 import { unsettledWrites } from "@/kernel/api/unsettled-writes";
+import { timeOf } from "@/kernel/format/dates";
 
 export interface RequestIdentity {
   /** The JSON text of the body, without its request id. */
@@ -108,9 +109,10 @@ export function settleListed<Made extends { createdAt: string }>(
   const settled = keyed.filter(({ made, fingerprint }) => {
     const keys = pendingKeysOf(creates, brandId, fingerprint);
     const { triedAt } = loadPendingRequest(keys[0], fingerprint) ?? {};
-    if (!triedAt || Date.parse(made.createdAt) < triedAt) return false;
+    // The bank may tell whole seconds.
+    if (!triedAt || timeOf(made.createdAt) < triedAt - (triedAt % 1000)) return false;
     const alike = keyed.filter(
-      (one) => one.fingerprint === fingerprint && Date.parse(one.made.createdAt) > triedAt - SURELY_BEFORE,
+      (one) => one.fingerprint === fingerprint && timeOf(one.made.createdAt) > triedAt - SURELY_BEFORE,
     );
     if (alike.length > 1) return false;
     for (const key of keys) if (loadPendingRequest(key, fingerprint)) clearPendingRequest(key);

@@ -21,6 +21,9 @@ function readText(text: string, zone?: string): Date {
   return zone && isZoneless ? momentInZone(iso, zone) : new Date(iso);
 }
 
+/** A moment in milliseconds, for comparing and counting; NaN without one. Text without a zone is UTC. */
+export const timeOf = (moment: DateValue): number => readDate(moment, "UTC")?.getTime() ?? NaN;
+
 interface LocaleDateOptions extends Intl.DateTimeFormatOptions {
   /** Text without a zone is in UTC. */
   parseAsUtc?: boolean;

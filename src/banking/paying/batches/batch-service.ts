@@ -2,11 +2,12 @@ import { useQuery } from "@tanstack/react-query";
 import { getI18n } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { failureCode, failureDetails } from "@/kernel/api/failures";
-import { readRecord } from "@/kernel/api/loose-values";
+import { readRecord, toFiniteNumber } from "@/kernel/api/loose-values";
 import { list, moment, number, optional, parse, readAnswer, record, type Infer } from "@/kernel/api/record";
 import { keepHigherVersion } from "@/kernel/cache/patch";
 import { looksAgainAfter, queryClient } from "@/kernel/cache/query-client";
 import { refresh } from "@/kernel/cache/refresh";
+import { timeOf } from "@/kernel/format/dates";
 import { money, moneyList } from "../../money/amounts";
 import { errorItem } from "../../banking-errors";
 import { vaultPaymentsKeys } from "../../banking-keys";
@@ -95,9 +96,9 @@ const PayoutBatchQuote = record({
 export async function quoteBatch(brandId: string, { batch, payOn }: Sending, attempt: BankingAttempt) {
   const answer = await actOn(brandId, batch, "quote", { pay_on: payOn }, attempt);
   const { item } = readAnswer(record({ item: PayoutBatchQuote }), answer);
-  const holdsFor = Date.parse(item.expiresAt) - Date.parse(item.createdAt);
+  const holdsFor = timeOf(item.expiresAt) - timeOf(item.createdAt);
   // The bank's clock may differ from this machine's.
-  return { ...item, payOn, heldUntil: Date.now() + holdsFor || Date.parse(item.expiresAt) || null };
+  return { ...item, payOn, heldUntil: Date.now() + holdsFor || timeOf(item.expiresAt) || null };
 }
 export type PayoutBatchQuote = Infer<typeof PayoutBatchQuote> & { payOn?: string; heldUntil: number | null };
 
@@ -129,7 +130,7 @@ export function batchFailureText(failure: unknown, prepared?: object): string | 
   const code = failureCode(failure);
   const key = prepared && code === "PAYEES_CHANGED" ? "detail.payeesChanged" : FAILURE_TEXTS.get(code);
   const message = key && t(`vaultPayments:${key}`);
-  const index = failureDetails(failure).item_index;
-  if (!message || typeof index !== "number" || key?.startsWith("send.")) return message;
+  const index = toFiniteNumber(failureDetails(failure).item_index);
+  if (!message || index === null || key?.startsWith("send.")) return message;
   return t("vaultPayments:builder.errors.onPayment", { number: index + 1, message });
 }

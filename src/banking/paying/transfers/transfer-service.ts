@@ -4,6 +4,7 @@ import { ShownFailure } from "@/kernel/api/failures";
 import { required } from "@/kernel/api/fallback-fields";
 import { flag, id, moment, number, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { readPages } from "@/kernel/cache/queries";
+import { timeOf } from "@/kernel/format/dates";
 import { minorToDecimal } from "@/kernel/format/minor-units";
 import { periodDays } from "@/kit/date-picker/period";
 import { money } from "../../money/amounts";
@@ -55,7 +56,7 @@ export const transfersQuery = (brandId: string, params?: { status: string }) =>
 
 const DAY_MS = 24 * 3600_000;
 
-const isRecent = ({ createdAt }: Pick<Transfer, "createdAt">) => Date.now() - Date.parse(createdAt) < 28 * DAY_MS;
+const isRecent = ({ createdAt }: Pick<Transfer, "createdAt">) => Date.now() - timeOf(createdAt) < 28 * DAY_MS;
 
 /** An invoice is paid once, while what has no number, such as rent, comes again next month. */
 const isPaidOnce = (transfer: Transfer) => /\d/.test(transfer.reference) || isRecent(transfer);
@@ -145,7 +146,7 @@ function seemsToBe(transfer: SettledTransfer, payment: Wanted, amount?: Transfer
 /** Whether it seems to be made already. Wages that have come every week come again. */
 export function isAmong(transfers: readonly SettledTransfer[], payment: Wanted, amount?: Transfer["amount"]): boolean {
   const alike = transfers.filter((transfer) => seemsToBe(transfer, payment, amount));
-  const times = alike.map(({ createdAt }) => Date.parse(createdAt));
+  const times = alike.map(({ createdAt }) => timeOf(createdAt));
   const last = Math.max(...times);
   const areWeekly = Date.now() - last > 5 * DAY_MS && times.some((time) => last - time > 5 * DAY_MS);
   return alike.some(({ isInvoice }) => isInvoice || !areWeekly);

@@ -2,13 +2,14 @@ import { addHours, lightFormat, startOfHour } from "date-fns";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { FormDialog } from "@/kernel/form/FormDialog";
+import { timeOf } from "@/kernel/format/dates";
 import { DateField } from "@/kit/form/fields";
 import { Callout } from "@/kit/status/Callout";
 import type { MessagingCampaign } from "../messaging-records";
 
 const LEAD_MS = 5 * 60_000;
 
-const isFarEnough = (moment: Date | string) => +new Date(moment) >= Date.now() + LEAD_MS;
+const isFarEnough = (moment: Date | number) => +moment >= Date.now() + LEAD_MS;
 
 interface ScheduleDialogProps {
   campaign: MessagingCampaign;
@@ -21,7 +22,8 @@ export function ScheduleDialog({ campaign, onConfirm, onClose }: ScheduleDialogP
   const { event, channel, purpose, scheduledAt } = campaign;
   const { t } = useTranslation("messaging", { keyPrefix: "schedule" });
   const [now] = useState(() => new Date());
-  const usual = isFarEnough(scheduledAt) ? new Date(scheduledAt) : startOfHour(addHours(now, 2));
+  const planned = timeOf(scheduledAt);
+  const usual = isFarEnough(planned) ? new Date(planned) : startOfHour(addHours(now, 2));
   const zone = Intl.DateTimeFormat().resolvedOptions().timeZone;
   return (
     <FormDialog
@@ -41,7 +43,7 @@ export function ScheduleDialog({ campaign, onConfirm, onClose }: ScheduleDialogP
         withTime
         minDate={now}
         filterTime={isFarEnough}
-        check={(when) => !isFarEnough(when) && t("tooSoon")}
+        check={(when) => !isFarEnough(new Date(when)) && t("tooSoon")}
       />
       {event?.timezone && event.timezone !== zone && (
         <p className="tw:text-sm tw:text-ink-soft">{t("eventTimezone", { zone: event.timezone })}</p>
