@@ -36,9 +36,10 @@ export function readPage<Row>(of: Schema<Row>, body: unknown, at = "items"): Pag
   const meta = { ...outer, ...readRecord(outer.pagination) };
   const hasMore = meta.has_more ?? meta.hasMore;
   const total = toFiniteNumber(meta.total ?? meta.total_count ?? meta.totalCount);
-  // Null may stand for an empty list. Only the count tells it from a list that is missing.
+  // Null may stand for an empty list. It does where nothing else is sent, or where the count says so.
+  const isEmpty = total === 0 || (content === null && Object.keys(readRecord(body)).length === 1);
   const isNamed = at in { ...readRecord(body), ...inner };
-  const known = [content, inner[at], inner.data, readRecord(body)[at], total === 0 && []];
+  const known = [content, inner[at], inner.data, readRecord(body)[at], isEmpty && []];
   const rows = [...known, !isNamed && onlyList(inner)].find(Array.isArray);
   if (!rows) throw new UnreadableAnswer("The answer holds no list.");
   return {

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { trueUnlessDenied } from "./fallback-fields";
 import { readPage, readRows } from "./page";
 import {
   amount,
@@ -54,6 +55,16 @@ test.each([
   const Table = record(whereSent({ seats: number, limit: optional(number), tags: list(text) }));
   expect(parse(Table, sent)).toStrictEqual(read);
 });
+
+test.each([
+  [{}, true],
+  [{ mayExport: null }, true],
+  [{ mayExport: 1 }, true],
+  [{ mayExport: false }, false],
+  [{ mayExport: "0" }, false],
+])("what is allowed unless it is denied is read from %j as %j", (sent, mayExport) =>
+  expect(parse(record({ mayExport: trueUnlessDenied }), sent)).toEqual({ mayExport }),
+);
 
 test("a JSON:API resource is read with what it includes", () => {
   const owner = { type: "user", id: "2" };
@@ -115,6 +126,7 @@ test.each([
   [{ data: rows, pagination: { total: "9" } }, { total: 9 }],
   [{ data: { items: rows, next_cursor: "b", has_more: true } }, { nextCursor: "b", hasMore: true }],
   [{ data: null, meta: { total: 0 } }, { rows: [] }],
+  [{ data: null }, { rows: [] }],
   [{ stalls: [{ id: 1 }], tags: ["food"], total: 9 }, { total: 9 }],
   [{ data: { stalls: [] } }, { rows: [] }],
 ])("a page is read in each of its forms (%#)", (body, page) =>
@@ -124,7 +136,7 @@ test.each([
 test.each([
   [undefined],
   [{}],
-  [{ data: null }],
+  [{ data: null, message: "Try later" }],
   [{ data: "none" }],
   [{ data: [{}] }],
   [{ items: null, owners: [owner] }],
