@@ -1,5 +1,6 @@
 import type { QueryParams } from "@/kernel/api/address";
 import { apiClient } from "@/kernel/api/api-client";
+import { toFiniteNumber } from "@/kernel/api/loose-values";
 import { readPage } from "@/kernel/api/page";
 import { field, list as listOf, record, text } from "@/kernel/api/record";
 import { requestKeyHeader } from "@/kernel/api/request-key";
@@ -112,7 +113,7 @@ export async function fetchTicketTypeOrders(eventId: Id, ticketTypeId: Id) {
   const { count, data } = await body(
     apiClient.get<{ count: number; data?: { addOns?: unknown[] } }>(`event/${eventId}/orders`, { params }),
   );
-  return { ticketId: ticketTypeId, orders: { count, addons: data?.addOns } };
+  return { ticketId: ticketTypeId, orders: { count: toFiniteNumber(count), addons: data?.addOns } };
 }
 
 export const downloadPosOrder = (eventId: Id, orderId: Id) =>

@@ -1,5 +1,13 @@
 // Fields of a record that fall back on something other than "", 0 or false, or that are stricter than `flag`.
-import { readList, readRecord, readText, toFiniteNumber, toNumberOr, toPositiveSafeInteger } from "./loose-values";
+import {
+  parseBinaryFlag,
+  readList,
+  readRecord,
+  readText,
+  toFiniteNumber,
+  toNumberOr,
+  toPositiveSafeInteger,
+} from "./loose-values";
 import { field, list, parse, UnreadableAnswer, type Schema } from "./record";
 
 /** Fails where it isn't sent: a record without an id is known by such a field. */
@@ -12,7 +20,7 @@ export const required = <Value>(of: Schema<Value>) =>
 export const textOr = (fallback: string) => field((value) => readText(value) || fallback);
 export const numberOr = (fallback: number) => field((value) => toNumberOr(value, fallback));
 export const onlyTrue = field((value) => value === true);
-export const trueUnlessDenied = field((value) => value !== false);
+export const trueUnlessDenied = field((value) => value !== "false" && parseBinaryFlag(value) !== false);
 export const listOrNone = <Row>(of: Schema<Row>) => field((value) => parse(list(of), readList(value)));
 
 export const numberOrNull = field(toFiniteNumber);

@@ -1,5 +1,6 @@
 import { createAction, type UnknownAction } from "@reduxjs/toolkit";
 import { isPassingFailure } from "../api/failures";
+import { dictionary, flag, optional, parse, record, whereSent } from "../api/record";
 import { FETCH_SESSION_FAIL, FETCH_SESSION_SUCCESS, LOGIN_SUCCESS, LOGOUT_SUCCESS } from "./session-actions";
 import type { SessionAnswer } from "./session-actions";
 import { viewedAsCustomer, type SessionUser } from "./session-user";
@@ -44,9 +45,20 @@ function withUser(
   return { realUser, staffPreview, user: realUser && staffPreview ? viewedAsCustomer(realUser) : realUser };
 }
 
+/** What opens more of the dashboard: sent as "0", it would count as set. */
+const Rights = record(
+  whereSent({
+    ksStaff: flag,
+    isSuperAdmin: flag,
+    payoutAdmin: flag,
+    clientRoles: optional(dictionary(flag)),
+    rolloutFlags: dictionary(flag),
+  }),
+);
+
 function answered({ data, pendingTwoFactor = false, isRemembered }: SessionAnswer): AuthState {
   // Lists name their people by texts; the session may name its user by a number.
-  const user = data && { ...data, id: String(data.id) };
+  const user = data && { ...data, ...parse(Rights, data), id: String(data.id) };
   const staffPreview = !!user?.ksStaff && readStaffPreview(user.id);
   return {
     ...signedOut,

@@ -107,6 +107,12 @@ test("a user whom the session names by a number is still the one whom lists name
   expect(auth()).toMatchObject({ user: { id: "1" }, realUser: { id: "1" } });
 });
 
+test("a right that the session denies by 0 isn't given", () => {
+  const denied = "0" as unknown as boolean;
+  signIn({ ...mara!, ksStaff: denied, isSuperAdmin: denied, clientRoles: { approveOrders: denied } });
+  expect(auth().user).toMatchObject({ ksStaff: false, isSuperAdmin: false, clientRoles: { approveOrders: false } });
+});
+
 test("what was loaded for one user isn't there for the next", () => {
   rootReducer.inject({ reducerPath: "seen", reducer: (seen = 0, { type }) => (type === "see" ? 7 : seen) });
   signIn();

@@ -1,4 +1,4 @@
-import { numberOr, textOr, texts } from "@/kernel/api/fallback-fields";
+import { numberOr, textOr, texts, trueUnlessDenied } from "@/kernel/api/fallback-fields";
 import { isObject, readList, readText } from "@/kernel/api/loose-values";
 import { field, flag, id, list, moment, number, oneOf, optional, parse } from "@/kernel/api/record";
 import { record, text, type Infer, type Schema } from "@/kernel/api/record";
@@ -179,7 +179,7 @@ export const MessagingTemplate = record({
   kind: text,
   /** An HTML design from the previous templates page. */
   uploaded: flag,
-  enabled: field((value) => value !== false && value !== 0),
+  enabled: trueUnlessDenied,
   name: text,
   description: text,
   category: text,

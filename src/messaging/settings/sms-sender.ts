@@ -1,3 +1,4 @@
+import { trueUnlessDenied } from "@/kernel/api/fallback-fields";
 import {
   amount,
   field,
@@ -20,7 +21,7 @@ const SentSender = record({
   country: text,
   activatedAt: moment,
   marketingApproved: flag,
-  serviceTextsAvailable: field((value) => value !== false && value !== 0),
+  serviceTextsAvailable: trueUnlessDenied,
   supportedCountries: list(text),
   registrationCountries: list(text),
   monthlyFeeCents: optional(amount),

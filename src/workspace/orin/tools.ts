@@ -1,4 +1,5 @@
-import { id, field, record, text, type Infer } from "@/kernel/api/record";
+import { trueUnlessDenied } from "@/kernel/api/fallback-fields";
+import { id, record, text, type Infer } from "@/kernel/api/record";
 import { listQuery } from "@/kernel/cache/queries";
 
 const OrinTool = record({
@@ -7,7 +8,7 @@ const OrinTool = record({
   description: text,
   /** "asks_first" or "reads_only" */
   access: text,
-  enabled: field((value) => value !== false && value !== 0),
+  enabled: trueUnlessDenied,
 });
 /** Something that Orin can do when she is asked. */
 export type OrinTool = Infer<typeof OrinTool>;

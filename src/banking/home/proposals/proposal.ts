@@ -41,7 +41,7 @@ export const BankingProposal = record({
   event: record({ eventId: text, name: text }),
   moneyMoving: flag,
   appliedAutomatically: flag,
-  canUndo: field((value) => (typeof value === "boolean" ? value : null)),
+  canUndo: optional(flag),
   confidence: text,
 });
 export type BankingProposal = Infer<typeof BankingProposal>;

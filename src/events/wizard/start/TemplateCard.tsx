@@ -41,7 +41,7 @@ export function TemplateCard({ template, isHighlighted = false, suggestion, onSe
   const grounds =
     suggestion &&
     t("wizard.templateGallery.brandSuggestion.grounds", {
-      count: suggestion.eventCount,
+      count: Number(suggestion.eventCount),
       name: suggestion.latestEventName,
     });
 
