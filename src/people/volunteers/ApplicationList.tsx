@@ -114,7 +114,8 @@ export function ApplicationList() {
             onClick: () => readNew.start(),
           },
           { label: t("actions.settings"), startIcon: "settings", onClick: () => setDialog("settings") },
-          isUnderway && { label: t("actions.copyFormLink"), startIcon: "copy", onClick: copyFormLink },
+          isUnderway &&
+            programme.formPath && { label: t("actions.copyFormLink"), startIcon: "copy", onClick: copyFormLink },
           !needsNobody(event) && {
             label: t("actions.inviteReturning"),
             startIcon: "send",
@@ -282,9 +283,11 @@ function FormState({ eventId, programme, copyFormLink, onOpen }: FormStateProps)
         {isOpen && <p className="tw:text-ink-soft">{t("form.openHint")}</p>}
       </div>
       {isOpen ? (
-        <Button variant="tertiary" startIcon={<Icon name="copy" />} onClick={copyFormLink}>
-          {t("actions.copyFormLink")}
-        </Button>
+        programme.formPath && (
+          <Button variant="tertiary" startIcon={<Icon name="copy" />} onClick={copyFormLink}>
+            {t("actions.copyFormLink")}
+          </Button>
+        )
       ) : (
         <Button
           data-confirms

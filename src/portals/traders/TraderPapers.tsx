@@ -17,16 +17,17 @@ export function TradingTerms({ token, page: { contract, readOnly } }: TraderCard
   const { acceptContract } = useTraderPageActions(token);
   if (!contract) return null;
   const { terms, digest, acceptedAt, acceptedBy } = contract;
+  const isAccepted = !!(acceptedAt || acceptedBy);
   return (
     <CollapsibleCard
       id="terms"
-      closed={!!acceptedAt}
+      closed={isAccepted}
       title={t("portalPage.terms.title")}
       status={acceptedAt && t("portalPage.terms.accepted", { name: acceptedBy, date: instant(acceptedAt) })}
       contentClassName="tw:flex tw:flex-col tw:gap-4"
     >
       <p className="tw:wrap-anywhere tw:whitespace-pre-line">{terms}</p>
-      {!acceptedAt && !readOnly && (
+      {!isAccepted && !readOnly && (
         <ContractSignForm
           // What was agreed to are these terms and no others.
           key={digest}

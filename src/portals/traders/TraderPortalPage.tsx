@@ -90,7 +90,7 @@ function StillToDo({ page }: { page: TraderPage }) {
         text: labelled(invoicePurpose(invoice), money(invoice.amountCents, invoice.currency)),
       })),
     loadInSlots.length > 0 && !loadInSlotId && { card: "load-in", text: t("portalPage.toDo.loadIn") },
-    contract && !contract.acceptedAt && { card: "terms", text: t("portalPage.toDo.terms") },
+    contract?.acceptedAt === null && { card: "terms", text: t("portalPage.toDo.terms") },
     ...papersToChase(certificates, papersHoldUntil(event)).map(({ label }) => ({
       card: "certificates",
       text: t("portalPage.toDo.certificate", { label }),

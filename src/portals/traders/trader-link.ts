@@ -1,5 +1,5 @@
 import { textOr } from "@/kernel/api/fallback-fields";
-import { field, flag, id, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
+import { field, flag, id, list, number, optional, record, text, whereSent, type Infer } from "@/kernel/api/record";
 import { readList, toNumberOr } from "@/kernel/api/loose-values";
 import { TraderInvoiceLine } from "@/site/traders";
 import { Organiser } from "../OrganiserMark";
@@ -68,7 +68,9 @@ export const TraderPage = record({
   /** The one that they have chosen. */
   loadInSlotId: optional(id),
   /** The terms as they are, or as they read when they were accepted. */
-  contract: optional(record({ terms: text, digest: text, acceptedBy: optional(text), acceptedAt: optional(text) })),
+  contract: optional(
+    record({ terms: text, digest: text, acceptedBy: optional(text), ...whereSent({ acceptedAt: optional(text) }) }),
+  ),
   certificates: list(
     record({ id, label: text, filename: optional(text), status: textOr("missing"), expiresOn: optional(text) }),
   ),
