@@ -1,6 +1,17 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { textOr } from "@/kernel/api/fallback-fields";
-import { dictionary, id, list, number, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import {
+  dictionary,
+  id,
+  list,
+  number,
+  optional,
+  pageList,
+  readAnswer,
+  record,
+  text,
+  type Infer,
+} from "@/kernel/api/record";
 import { listQuery } from "@/kernel/cache/queries";
 import { useWrite } from "@/kernel/form/useWrite";
 import { showToast } from "@/kit/popups/toast";
@@ -55,7 +66,7 @@ export const suggestionsQuery = (eventId: string) => ({
 export const KitchenCount = record({
   days: list(text),
   day: optional(text),
-  meals: list(record({ id, name: text, startsTime: text, endsTime: text, ...counts })),
+  meals: pageList(record({ id, name: text, startsTime: text, endsTime: text, ...counts })),
 });
 export type KitchenCount = Infer<typeof KitchenCount>;
 

@@ -231,6 +231,16 @@ test("a driver sees the pickup that is called off, and counts the others", async
   screen.getByText(/^Pickups on this day: 1\./);
 });
 
+test.each([
+  [{ trips: [{ id: 7, traveller_name: "Mira Solberg", status: "assigned" }], shuttles: [] }, "Mira Solberg"],
+  [{}, /^We couldn't load your day/],
+])("a driver with trips under another name doesn't read that there are none (%#)", async (lists, shown) => {
+  const data = { day: "2027-01-07", days: ["2027-01-07"], ...lists };
+  await openScreen("/driver-day/demo", { as: "visitor", before: (to) => to.answerWith("driver-day", { data }) });
+  await screen.findByText(shown);
+  expect(screen.queryByText("Nothing on this day")).toBeNull();
+});
+
 test("whoever is in the car at midnight stays on the driver's page until they are dropped off", async () => {
   const world = new World();
   const yesterday = toIso(new Date(+world.now() - DAY)).slice(0, 10);

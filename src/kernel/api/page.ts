@@ -1,5 +1,5 @@
-import { isObject, readRecord, readText, toFiniteNumber } from "./loose-values";
-import { contentOf, field, mainList, parse, UnreadableAnswer, type Schema } from "./record";
+import { readRecord, readText, toFiniteNumber } from "./loose-values";
+import { contentOf, field, mainList, onlyList, parse, UnreadableAnswer, type Schema } from "./record";
 
 export interface Page<Row> {
   rows: Row[];
@@ -13,13 +13,20 @@ export interface Page<Row> {
   meta: Record<string, unknown>;
 }
 
-const CURSORS = ["next_cursor", "nextCursor", "next_page_token", "nextPageToken", "next_after_id", "nextAfterId"];
+const CURSORS = [
+  "next_cursor",
+  "nextCursor",
+  "next_page_token",
+  "nextPageToken",
+  "next_after_id",
+  "nextAfterId",
+  "next_after",
+  "nextAfter",
+];
 
-/** The list under a name of its own, such as `{ transfers: […] }`, where there is but one. */
-function onlyList(fields: Record<string, unknown>): unknown {
-  const lists = Object.values(fields).filter((value) => Array.isArray(value) && value.every(isObject));
-  return lists.length === 1 && lists[0];
-}
+/** The place of the next page, by any of its names. */
+export const cursorIn = (fields: Record<string, unknown>): string | null =>
+  CURSORS.map((name) => readText(fields[name])).find(Boolean) ?? null;
 
 /** Reads a list in any of the platform's forms; `at` names the field with its rows. No list is a failure. */
 export function readPage<Row>(of: Schema<Row>, body: unknown, at = "items"): Page<Row> {
@@ -47,7 +54,7 @@ export function readPage<Row>(of: Schema<Row>, body: unknown, at = "items"): Pag
     sent: rows.length,
     total,
     hasMore: typeof hasMore === "boolean" ? hasMore : null,
-    nextCursor: CURSORS.map((name) => readText(meta[name])).find(Boolean) ?? null,
+    nextCursor: cursorIn(meta),
     meta,
   };
 }

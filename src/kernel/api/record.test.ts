@@ -8,6 +8,7 @@ import {
   id,
   list,
   mainList,
+  pageList,
   number,
   optional,
   parse,
@@ -150,4 +151,19 @@ test("a short list is found under any name, with its rows as they came", () =>
 test("a field's list may be missing; the list that an answer is about may not", () => {
   expect(parse(record({ tags: list(text) }), {})).toEqual({ tags: [] });
   expect(() => parse(record({ stalls: mainList(Stall) }), {})).toThrow(/"stalls"/);
+});
+
+const Day = record({ day: text, trips: pageList(Stall), rides: pageList(Stall) });
+
+test.each([
+  [{ trips: [stall] }, 1, 0],
+  [{ rides: null }, 0, 0],
+  [{ tours: [stall], rides: [], notes: ["late"] }, 1, 0],
+])("%j has the lists that a page is about", (data, trips, rides) =>
+  expect(readAnswer(Day, { data })).toMatchObject({ trips: { length: trips }, rides: { length: rides } }),
+);
+
+test.each([[{ day: "2026-06-15" }], [{ tours: [stall], shuttles: [stall] }]])("%j is no empty page", (data) => {
+  expect(() => readAnswer(Day, { data })).toThrow(/answer/);
+  expect(readSaved(Day, { data }, "read again")).toBe("read again");
 });

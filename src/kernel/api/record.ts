@@ -101,6 +101,25 @@ export const mainList = <Value>(of: Schema<Value>): Schema<Value[]> =>
     v.transform(({ rows }) => rows),
   );
 
+const pageLists = new WeakSet<Schema<unknown>>();
+
+/**
+ * A list that a page is about, where the server may have its own name for it: a record without it takes the only list
+ * that it doesn't know. With none at all, the page isn't taken for an empty one.
+ */
+export function pageList<Value>(of: Schema<Value>): Schema<Value[]> {
+  const isSent = v.check((rows: unknown) => rows !== undefined);
+  const schema = v.pipe(v.unknown(), isSent, list(of));
+  pageLists.add(schema);
+  return schema;
+}
+
+/** The list under a name of its own, such as `{ transfers: […] }`, where there is but one. */
+export function onlyList(fields: Record<string, unknown>): unknown {
+  const lists = Object.values(fields).filter((value) => Array.isArray(value) && value.every(isObject));
+  return lists.length === 1 && lists[0];
+}
+
 /** Values by names that the server chooses, such as currencies. */
 export const dictionary = <Value>(of: Schema<Value>): Schema<Record<string, Value>> =>
   v.pipe(field(readRecord), v.record(v.string(), of));
@@ -120,6 +139,19 @@ function fieldsOf(value: unknown): Record<string, unknown> {
   return { ...own, ...Object.fromEntries(related), ...readRecord(attributes), ...("id" in own && { id: own.id }) };
 }
 
+const pageListsIn = (fields: Fields) => Object.keys(fields).filter((name) => pageLists.has(fields[name]!));
+
+function withPageLists(sent: Record<string, unknown>, fields: Fields): Record<string, unknown> {
+  const lists = pageListsIn(fields);
+  const missing = lists.filter((name) => !(name in sent || snakeCase(name) in sent));
+  if (!missing.length) return sent;
+  const known = Object.keys(fields).flatMap((name) => [name, snakeCase(name)]);
+  const others = Object.fromEntries(Object.entries(sent).filter(([name]) => !known.includes(name)));
+  // Of several lists, an empty one may be left out.
+  const found = (missing.length === 1 && onlyList(others)) || (missing.length < lists.length ? [] : undefined);
+  return { ...sent, ...Object.fromEntries(missing.map((name) => [name, found])) };
+}
+
 type Flat<Value> = { [Name in keyof Value]: Value[Name] };
 type RecordOf<Of extends Fields> = Flat<
   { [Name in keyof Of as Of[Name] extends Omissible<unknown> ? never : Name]: Infer<Of[Name]> } & {
@@ -133,10 +165,11 @@ type RecordOf<Of extends Fields> = Flat<
  */
 export function record<Of extends Fields>(fields: Of, { keepsOthers = false } = {}) {
   const names = Object.entries(fields).map(([name, of]) => [name, snakeCase(name), of, "isOmissible" in of] as const);
+  const isPage = pageListsIn(fields).length > 0;
   const schema: Schema<unknown> = {
     ...v.unknown(),
     "~run"({ value: input }, config) {
-      const sent = fieldsOf(input);
+      const sent = isPage ? withPageLists(fieldsOf(input), fields) : fieldsOf(input);
       const { attributes: _attributes, relationships: _relationships, ...others } = keepsOthers ? sent : {};
       const read: Record<string, unknown> = others;
       for (const [key, wireName, of, isOmissible] of names) {
@@ -202,6 +235,7 @@ function holdsAnyOf(of: Schema<unknown>, content: object): boolean {
   const { fields } = of as { fields?: Fields };
   // A record with a reader of its own, such as a post, doesn't name them.
   if (!fields) return JSON.stringify(readable(of, [content])) !== JSON.stringify(readable(of, [{}]));
+  if (pageListsIn(fields).length) return v.is(of, content);
   const sent = fieldsOf(content);
   return Object.keys(fields).some((name) => name in sent || snakeCase(name) in sent);
 }

@@ -7,6 +7,7 @@ import {
   number,
   oneOf,
   optional,
+  pageList,
   readSaved,
   record,
   text,
@@ -37,7 +38,7 @@ export type ApprovalRequest = Infer<typeof ApprovalRequest>;
 const ApproverPage = record({
   organiser: optional(Organiser),
   event: record({ name: text, startsAt: moment }),
-  requests: list(ApprovalRequest),
+  requests: pageList(ApprovalRequest),
 });
 export type ApproverPage = Infer<typeof ApproverPage>;
 

@@ -1,4 +1,4 @@
-import { flag, id, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
+import { flag, id, list, number, optional, pageList, record, text, type Infer } from "@/kernel/api/record";
 
 /** Somebody who isn't on the organisation's list yet. */
 export const NewPerson = record({
@@ -24,7 +24,7 @@ const PeopleGroup = record({
 });
 export type PeopleGroup = Infer<typeof PeopleGroup>;
 
-export const PeopleData = record({ groups: list(PeopleGroup) });
+export const PeopleData = record({ groups: pageList(PeopleGroup) });
 export type PeopleData = Infer<typeof PeopleData>;
 
 /** What else is known of somebody, in one line. */

@@ -1,6 +1,8 @@
 import { Suspense, useMemo, type ComponentType } from "react";
 import { parse, type Schema } from "@/kernel/api/record";
 import { Card } from "@/kit/layout/Card";
+import { ErrorBoundary } from "@/kit/status/ErrorBoundary";
+import { RetryPanel } from "@/kit/status/RetryPanel";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { lazyPart } from "@/kit/lazy-part";
 import { LeadsData, SponsorData } from "./exhibitor/leads";
@@ -28,7 +30,7 @@ interface Section<Data> {
 /** Most organisations have one or two sections: the code and texts of each come only with it. */
 function section<Data>({ of, catalogues, screen }: Section<Data>) {
   const Screen = lazyPart(screen, catalogues);
-  return function OrganisationSection({ data: sent, ...props }: OrganisationSectionProps) {
+  function OrganisationSection({ data: sent, ...props }: OrganisationSectionProps) {
     const data = useMemo(() => parse(of, sent), [sent]);
     return (
       <Suspense
@@ -41,7 +43,12 @@ function section<Data>({ of, catalogues, screen }: Section<Data>) {
         <Screen {...props} data={data} />
       </Suspense>
     );
-  };
+  }
+  return (props: OrganisationSectionProps) => (
+    <ErrorBoundary resetKey={props.data} fallback={(_, reset) => <RetryPanel onRetry={reset} />}>
+      <OrganisationSection {...props} />
+    </ErrorBoundary>
+  );
 }
 
 /** The screens by the server's names for them. */

@@ -1,6 +1,20 @@
 import { linkClient } from "@/kernel/api/api-client";
-import { list, moment, number, optional, readAnswer, readSaved, record, text, type Infer } from "@/kernel/api/record";
+import {
+  field,
+  list,
+  moment,
+  number,
+  optional,
+  parse,
+  readAnswer,
+  readSaved,
+  record,
+  text,
+  type Infer,
+} from "@/kernel/api/record";
 import { id } from "@/kernel/api/record";
+import { readRecord } from "@/kernel/api/loose-values";
+import { cursorIn } from "@/kernel/api/page";
 import { queryClient } from "@/kernel/cache/query-client";
 import { keyOfPath } from "@/kernel/cache/refresh";
 import type { Attempt } from "@/kernel/form/useWrite";
@@ -28,7 +42,7 @@ export type ReviewedApplication = Infer<typeof ReviewedApplication>;
 
 const Counts = optional(record({ scored: number, open: number }));
 
-const ReviewPage = record({
+const PageFields = record({
   organiser: optional(Organiser),
   event: record({ name: text, startsAt: moment }),
   reviewer: record({ firstName: text }),
@@ -36,9 +50,12 @@ const ReviewPage = record({
   counts: Counts,
   expiresAt: moment,
   applications: list(ReviewedApplication),
-  /** Of the next slice. */
-  nextAfter: optional(text),
 });
+const ReviewPage = field((value) => ({
+  ...parse(PageFields, value),
+  /** Of the next slice. */
+  nextAfter: cursorIn(readRecord(value)),
+}));
 export type ReviewPage = Infer<typeof ReviewPage>;
 
 async function readSlice(token: string, after: string | null, signal?: AbortSignal): Promise<ReviewPage> {

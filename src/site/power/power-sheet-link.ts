@@ -1,4 +1,4 @@
-import { flag, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
+import { flag, list, number, optional, pageList, record, text, type Infer } from "@/kernel/api/record";
 import { Organiser } from "@/portals/OrganiserMark";
 import { tokenLinkQuery } from "@/portals/token-link";
 
@@ -11,7 +11,7 @@ const PowerSheet = record({
   /** None for the sheet of the whole site. */
   zone: optional(record({ name: text, isRemoved: flag })),
   /** By zone; one without a name is of those who aren't on the site's map. */
-  groups: list(
+  groups: pageList(
     record({
       ...totals,
       name: optional(text),

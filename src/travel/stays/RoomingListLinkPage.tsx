@@ -1,7 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { useParams } from "react-router";
-import { list, optional, record, text, type Infer } from "@/kernel/api/record";
+import { optional, pageList, record, text, type Infer } from "@/kernel/api/record";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
@@ -21,7 +21,7 @@ const SharedList = record({
   hotel: text,
   brand: optional(Organiser),
   event: optional(record({ name: text })),
-  guests: list(SharedGuest),
+  guests: pageList(SharedGuest),
 });
 
 const sharedListQuery = (token: string) => ({

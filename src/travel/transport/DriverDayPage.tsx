@@ -4,7 +4,7 @@ import { useTranslation } from "react-i18next";
 import { useParams } from "react-router";
 import { linkClient } from "@/kernel/api/api-client";
 import { isPassingFailure, isVersionConflict } from "@/kernel/api/failures";
-import { list, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import { list, optional, pageList, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { patchQuery } from "@/kernel/cache/patch";
 import { useFormat } from "@/kernel/format/useFormat";
 import { claimFailure } from "@/kernel/form/untold-failures";
@@ -32,8 +32,8 @@ const DriverDay = record({
   day: text,
   /** Those on which there is something to drive. */
   days: list(text),
-  pickups: list(Pickup),
-  shuttles: list(Shuttle),
+  pickups: pageList(Pickup),
+  shuttles: pageList(Shuttle),
 });
 type DriverDay = Infer<typeof DriverDay>;
 

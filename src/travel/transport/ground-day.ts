@@ -1,5 +1,5 @@
 import { textOr } from "@/kernel/api/fallback-fields";
-import { flag, id, list, number, oneOf, optional, record, text, type Infer } from "@/kernel/api/record";
+import { flag, id, list, number, oneOf, optional, pageList, record, text, type Infer } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
 
 /** The drive from the airport, the hotel or the site to where they are going. */
@@ -99,8 +99,8 @@ export type Replan = Infer<typeof Replan>;
 
 const GroundDay = record({
   day: text,
-  pickups: list(Pickup),
-  shuttles: list(Shuttle),
+  pickups: pageList(Pickup),
+  shuttles: pageList(Shuttle),
   warnings: list(PlanWarning),
   planner: record({ drivers: list(Driver), vehicles: list(Vehicle), replans: list(Replan) }),
 });

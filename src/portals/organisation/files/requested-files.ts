@@ -1,5 +1,5 @@
 import { textOr } from "@/kernel/api/fallback-fields";
-import { id, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
+import { id, list, number, optional, pageList, record, text, type Infer } from "@/kernel/api/record";
 
 const RequestedFile = record({
   id,
@@ -17,5 +17,5 @@ const RequestedFile = record({
 });
 export type RequestedFile = Infer<typeof RequestedFile>;
 
-export const FilesData = record({ requests: list(RequestedFile) });
+export const FilesData = record({ requests: pageList(RequestedFile) });
 export type FilesData = Infer<typeof FilesData>;

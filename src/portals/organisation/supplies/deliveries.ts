@@ -1,5 +1,5 @@
 import { textOr } from "@/kernel/api/fallback-fields";
-import { id, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
+import { id, number, optional, pageList, record, text, type Infer } from "@/kernel/api/record";
 import { deliveryDetailFields, deliveryTimeFields } from "@/site/delivery-times";
 
 const ArrivalTime = record(deliveryTimeFields);
@@ -22,8 +22,8 @@ export type Delivery = Infer<typeof Delivery>;
 
 export const DeliveriesData = record({
   /** Those that aren't over. */
-  windows: list(ArrivalTime),
-  bookings: list(Delivery),
+  windows: pageList(ArrivalTime),
+  bookings: pageList(Delivery),
 });
 export type DeliveriesData = Infer<typeof DeliveriesData>;
 
