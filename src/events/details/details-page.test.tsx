@@ -114,8 +114,8 @@ test("whoever moves an event that a colleague has just cancelled isn't asked to 
   await fill({ "Start Date": "2090-01-20 13:00", "Event Name": "Foxes" });
   world.events.change("102", { flagCancelled: true });
   await press("Save Event");
-  await screen.findByText("Tell your buyers before you refund any.");
   await screen.findByText("Saved");
+  await screen.findByText("Tell your buyers before you refund any.");
   expect(screen.queryByText(/The start has changed/)).toBeNull();
 });
 
