@@ -70,11 +70,11 @@ export function useApprovalDecisions(eventId: string) {
     async write({ approvals, decision, options }: ManyDecisionsInput, attempt: Attempt) {
       const sent = { approvals: approvals.map(toSent), decision, reason: options?.reason };
       const answer = await apiClient.post(`${path}/decisions`, sent, attempt);
-      const outcomes = readSaved(Outcomes, answer, { results: [] });
-      return outcomes.results.flatMap(({ error }) => error ?? []);
+      // Without the outcomes, only the list tells what was decided.
+      return readSaved(Outcomes, answer, undefined)?.results.flatMap(({ error }) => error ?? []);
     },
-    success: (refused, input) => (refused.length < input.approvals.length ? doneWith(input) : undefined),
-    onSuccess(refused) {
+    success: (refused, input) => (refused && refused.length < input.approvals.length ? doneWith(input) : undefined),
+    onSuccess(refused = []) {
       const [code] = refused;
       if (!code) return;
       const general = code === "version_conflict" ? "conflict" : "generic";

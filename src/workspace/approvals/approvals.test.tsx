@@ -60,6 +60,20 @@ test("of several requests, those that somebody else has decided meanwhile are na
   });
 });
 
+test("of several requests, none is called approved where the server doesn't say which were", async () => {
+  const { world, user } = await openScreen(`${APPROVALS}?view=all`, { answersWritesEmpty: true });
+  for (const name of ["Ada Kowalczyk", "Mei Tanaka"])
+    await user.click(await screen.findByRole("checkbox", { name: `Select ${name}` }));
+  await press("Decide for them", screen.getByRole("region", { name: "All requests" }));
+  const dialog = await findDialog();
+  approvals(world).change("3", { status: "withdrawn" });
+  await fill({ "Why are you deciding for them?": "The press office is closed" }, dialog);
+  await press("Approve 2 requests for them", dialog);
+  await waitFor(() => expect(dialog.isConnected).toBe(false));
+  expect(approvals(world).find("1")).toMatchObject({ step: 2 });
+  expect(screen.queryByText(/^Approved/)).toBeNull();
+});
+
 test("a press pass waits for two people in turn: one decides by link, and a third in place of the other", async () => {
   const world = new World();
   const asked = askForPressPass(world)!;
