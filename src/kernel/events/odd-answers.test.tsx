@@ -36,6 +36,8 @@ test.each([
   ["/event/101/tickets", /relationships\/tickets/],
   ["/event/101/tickets", /relationships\/add-ons/],
 ])("at %s, an answer to %s without its list is a failure", async (path, read) => {
-  await openScreen(path, { before: () => rewrite(read, (name, value) => (name ? value : { data: null })) });
+  await openScreen(path, {
+    before: () => rewrite(read, (name, value) => (name ? value : { data: null, message: "Later" })),
+  });
   await screen.findByRole("button", { name: /try again|retry/i });
 });
