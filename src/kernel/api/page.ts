@@ -1,4 +1,4 @@
-import { readRecord, readText, toFiniteNumber } from "./loose-values";
+import { isObject, parseBinaryFlag, readRecord, readText, toFiniteNumber } from "./loose-values";
 import { contentOf, field, mainList, onlyList, parse, UnreadableAnswer, type Schema } from "./record";
 
 export interface Page<Row> {
@@ -41,19 +41,19 @@ export function readPage<Row>(of: Schema<Row>, body: unknown, at = "items"): Pag
   } = { ...readRecord(body), ...inner };
   const outer = { ...beside, ...readRecord(beside.meta) };
   const meta = { ...outer, ...readRecord(outer.pagination) };
-  const hasMore = meta.has_more ?? meta.hasMore;
   const total = toFiniteNumber(meta.total ?? meta.total_count ?? meta.totalCount);
-  // Null may stand for an empty list. It does where nothing else is sent, or where the count says so.
-  const isEmpty = total === 0 || (content === null && Object.keys(readRecord(body)).length === 1);
-  const isNamed = at in { ...readRecord(body), ...inner };
+  const named = { ...readRecord(body), ...inner };
+  // Null may stand for an empty list: under its own name, beside nothing but paging, or where the count says so.
+  const isAlone = isObject(body) && Object.keys(body).every((name) => ["data", "meta", "pagination"].includes(name));
+  const isEmpty = total === 0 || named[at] === null || (content === null && isAlone);
   const known = [content, inner[at], inner.data, readRecord(body)[at], isEmpty && []];
-  const rows = [...known, !isNamed && onlyList(inner)].find(Array.isArray);
+  const rows = [...known, !(at in named) && onlyList(inner)].find(Array.isArray);
   if (!rows) throw new UnreadableAnswer("The answer holds no list.");
   return {
     rows: parse(mainList(of), rows),
     sent: rows.length,
     total,
-    hasMore: typeof hasMore === "boolean" ? hasMore : null,
+    hasMore: parseBinaryFlag(meta.has_more ?? meta.hasMore),
     nextCursor: cursorIn(meta),
     meta,
   };

@@ -128,6 +128,8 @@ test.each([
   [{ data: { items: rows, next_cursor: "b", has_more: true } }, { nextCursor: "b", hasMore: true }],
   [{ data: null, meta: { total: 0 } }, { rows: [] }],
   [{ data: null }, { rows: [] }],
+  [{ data: null, meta: { page: 1 } }, { rows: [] }],
+  [{ data: { items: null, owners: [owner] } }, { rows: [] }],
   [{ stalls: [{ id: 1 }], tags: ["food"], total: 9 }, { total: 9 }],
   [{ data: { stalls: [] } }, { rows: [] }],
 ])("a page is read in each of its forms (%#)", (body, page) =>
@@ -140,7 +142,6 @@ test.each([
   [{ data: null, message: "Try later" }],
   [{ data: "none" }],
   [{ data: [{}] }],
-  [{ items: null, owners: [owner] }],
   [{ stalls: [stall], owners: [owner] }],
   [{ tags: ["food"] }],
 ])("%j is no empty list", (body) => expect(() => readPage(Stall, body)).toThrow(/answer/));
@@ -151,6 +152,7 @@ test("a short list is found under any name, with its rows as they came", () =>
 test("a field's list may be missing; the list that an answer is about may not", () => {
   expect(parse(record({ tags: list(text) }), {})).toEqual({ tags: [] });
   expect(() => parse(record({ stalls: mainList(Stall) }), {})).toThrow(/"stalls"/);
+  expect(parse(record({ stalls: mainList(Stall) }), { stalls: null })).toEqual({ stalls: [] });
 });
 
 const Day = record({ day: text, trips: pageList(Stall), rides: pageList(Stall) });

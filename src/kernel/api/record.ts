@@ -91,10 +91,10 @@ export const list = <Value>(of: Schema<Value>): Schema<Value[]> =>
     v.transform((rows) => readable(of, rows)),
   );
 
-/** The list that an answer is about: one without it, or with nothing readable in it, isn't taken for an empty one. */
+/** The list that an answer is about: null is an empty one; to lack it, or to hold nothing readable in it, isn't. */
 export const mainList = <Value>(of: Schema<Value>): Schema<Value[]> =>
   v.pipe(
-    v.unknown(),
+    field((value) => (value === null ? [] : value)),
     v.array(v.unknown()),
     v.transform((sent) => ({ sent, rows: readable(of, sent) })),
     v.check(({ sent, rows }) => rows.length > 0 || !sent.some(isObject)),
