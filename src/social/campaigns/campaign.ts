@@ -1,8 +1,9 @@
 import { queryOptions } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
-import { numberOr, onlyTrue, textOr } from "@/kernel/api/fallback-fields";
+import { numberOr, textOr } from "@/kernel/api/fallback-fields";
 import { readList, readRecord, readText, toFiniteNumber } from "@/kernel/api/loose-values";
-import { field, id, number, oneOf, optional, parse, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import { field, flag, id, number, oneOf, optional, parse, readAnswer } from "@/kernel/api/record";
+import { record, text, type Infer } from "@/kernel/api/record";
 import { pagedQuery } from "@/kernel/cache/queries";
 import { keyOfPath } from "@/kernel/cache/refresh";
 import { isInfluencerTier, type InfluencerTier } from "../graph/friend-groups";
@@ -126,7 +127,7 @@ export const CampaignComment = record({
   text,
   likeCount: optional(number),
   commentedAt: text,
-  isDmWindowOpen: onlyTrue,
+  isDmWindowOpen: flag,
 });
 export type CampaignComment = Infer<typeof CampaignComment>;
 

@@ -1,6 +1,6 @@
 import { keepPreviousData, queryOptions } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
-import { onlyTrue, trueUnlessDenied } from "@/kernel/api/fallback-fields";
+import { trueUnlessDenied } from "@/kernel/api/fallback-fields";
 import { readRecord } from "@/kernel/api/loose-values";
 import { dictionary, field, flag, list, moment, number, optional, parse } from "@/kernel/api/record";
 import { readAnswer, record, text, type Infer } from "@/kernel/api/record";
@@ -79,7 +79,7 @@ export const InboxFanContext = record({
     isTicketBuyer: flag,
   }),
   identity: ContextIdentity,
-  availability: record({ orders: onlyTrue, comments: onlyTrue }),
+  availability: record({ orders: flag, comments: flag }),
   orders: itemsOf("order"),
   comments: itemsOf("comment"),
   availableActions: ActionNames,

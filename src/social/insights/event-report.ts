@@ -1,6 +1,6 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { onlyTrue, trueUnlessDenied } from "@/kernel/api/fallback-fields";
-import { field, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
+import { field, flag, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
 import { toWebAddress } from "@/kit/values/web-address";
 import { PostSales } from "../posts/post-sales";
@@ -68,7 +68,7 @@ export const EventReportService = {
 
   /** Whether the user is sent the report regularly. */
   subscription: (brandId: string, eventId: number) =>
-    recordQuery({ path: subscriptionPath(brandId, eventId), of: record({ subscribed: onlyTrue }) }),
+    recordQuery({ path: subscriptionPath(brandId, eventId), of: record({ subscribed: flag }) }),
 
   setSubscribed: (brandId: string, eventId: number, on: boolean) =>
     apiClient[on ? "put" : "delete"](subscriptionPath(brandId, eventId)),
