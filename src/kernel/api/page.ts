@@ -43,9 +43,9 @@ export function readPage<Row>(of: Schema<Row>, body: unknown, at = "items"): Pag
   const meta = { ...outer, ...readRecord(outer.pagination) };
   const total = toFiniteNumber(meta.total ?? meta.total_count ?? meta.totalCount);
   const named = { ...readRecord(body), ...inner };
-  // Null may stand for an empty list: under its own name, beside nothing but paging, or where the count says so.
+  // Null may stand for an empty list: where the count says so or, without one, under its own name or beside only paging.
   const isAlone = isObject(body) && Object.keys(body).every((name) => ["data", "meta", "pagination"].includes(name));
-  const isEmpty = total === 0 || named[at] === null || (content === null && isAlone);
+  const isEmpty = total === 0 || (total === null && (named[at] === null || (content === null && isAlone)));
   const known = [content, inner[at], inner.data, readRecord(body)[at], isEmpty && []];
   const rows = [...known, !(at in named) && onlyList(inner)].find(Array.isArray);
   if (!rows) throw new UnreadableAnswer("The answer holds no list.");

@@ -140,6 +140,8 @@ test.each([
   [undefined],
   [{}],
   [{ data: null, message: "Try later" }],
+  [{ data: null, meta: { total: 3 } }],
+  [{ items: null, pagination: { total: 3 } }],
   [{ data: "none" }],
   [{ data: [{}] }],
   [{ stalls: [stall], owners: [owner] }],
