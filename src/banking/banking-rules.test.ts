@@ -1,7 +1,8 @@
 import { afterEach, expect, test, vi } from "vitest";
 import { ClientError } from "@/kernel/api/api-client";
 import { errorItem, isRetryableFailure, versionConflictItem } from "./banking-errors";
-import { digestOf, makeRequestId } from "./requests/request-ids";
+import { digestOf, fingerprintOf, makeRequestId, pendingKeysOf } from "./requests/request-ids";
+import { savePendingRequest, settleListed } from "./requests/request-ids";
 import { buildScaActionSummary } from "./sca-summary";
 import { runSerialized, SerialRunBusyError, SerialRunCancelledError, TIME_LIMIT_MS } from "./security/run-serialized";
 
@@ -14,6 +15,19 @@ test("request ids and digests have the form that the bank and the storage expect
   expect(makeRequestId("p".repeat(40))).toHaveLength(64);
   expect(() => makeRequestId("a.b")).toThrow("Invalid request id prefix");
   expect([digestOf("abc"), digestOf("")]).toEqual(["7a91f9f91ac18c8d", "488bdcb81aee8d83"]);
+});
+
+test.each([
+  ["2027-01-02 10:00:05", true],
+  ["2027-01-02 09:59:00", false],
+  ["", false],
+])("a payment made at %j counts as the one that was tried at 10:00:05: %j", (createdAt, isIt) => {
+  const fingerprint = fingerprintOf("1", "rent");
+  vi.useFakeTimers({ now: Date.parse("2027-01-02T10:05:00Z") });
+  const triedAt = Date.parse("2027-01-02T10:00:05.400Z");
+  const [key] = pendingKeysOf("transfer", "1", fingerprint);
+  savePendingRequest(key, { fingerprint, requestId: "transfer_1", triedAt });
+  expect(!!settleListed("transfer", "1", [{ createdAt }], () => "rent")).toBe(isIt);
 });
 
 test("failures are told apart", () => {

@@ -109,8 +109,8 @@ export function settleListed<Made extends { createdAt: string }>(
   const settled = keyed.filter(({ made, fingerprint }) => {
     const keys = pendingKeysOf(creates, brandId, fingerprint);
     const { triedAt } = loadPendingRequest(keys[0], fingerprint) ?? {};
-    // The bank may tell whole seconds.
-    if (!triedAt || timeOf(made.createdAt) < triedAt - (triedAt % 1000)) return false;
+    // The bank may tell whole seconds. What it gives no time for may be older.
+    if (!triedAt || !(timeOf(made.createdAt) >= triedAt - (triedAt % 1000))) return false;
     const alike = keyed.filter(
       (one) => one.fingerprint === fingerprint && timeOf(one.made.createdAt) > triedAt - SURELY_BEFORE,
     );
