@@ -52,7 +52,7 @@ const Rights = record(
     isSuperAdmin: flag,
     payoutAdmin: flag,
     clientRoles: optional(dictionary(flag)),
-    rolloutFlags: dictionary(flag),
+    rolloutFlags: dictionary(optional(flag)),
   }),
 );
 

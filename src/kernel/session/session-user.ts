@@ -29,8 +29,8 @@ export interface SessionUser {
   /** The account can also sign in with Google, or with Apple. Not every platform says so. */
   hasGoogleLink?: boolean;
   hasAppleLink?: boolean;
-  /** Rollout flags that are set for this user alone. */
-  rolloutFlags?: Record<string, boolean>;
+  /** Rollout flags that are set for this user alone; null is not set. */
+  rolloutFlags?: Record<string, boolean | null>;
 }
 
 /** The user that a staff member sees the dashboard as while the customers' view is on. */

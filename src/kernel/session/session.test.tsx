@@ -113,6 +113,11 @@ test("a right that the session denies by 0 isn't given", () => {
   expect(auth().user).toMatchObject({ ksStaff: false, isSuperAdmin: false, clientRoles: { approveOrders: false } });
 });
 
+test("a rollout flag that the session sends as null is neither on nor off for the user", () => {
+  signIn({ ...mara!, rolloutFlags: { ads: null, prizes: false } });
+  expect(auth().user?.rolloutFlags).toEqual({ ads: null, prizes: false });
+});
+
 test("what was loaded for one user isn't there for the next", () => {
   rootReducer.inject({ reducerPath: "seen", reducer: (seen = 0, { type }) => (type === "see" ? 7 : seen) });
   signIn();
