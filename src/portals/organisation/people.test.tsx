@@ -1,5 +1,5 @@
 import { screen, waitFor, within } from "@testing-library/react";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { chooseFile, fill, findDialog, openScreen, press } from "@/test/screen";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { links } from "../../../local-api/portals/links.ts";
@@ -146,4 +146,25 @@ test("a closed page is read-only, and a chosen language is this page's alone", a
   await screen.findAllByText(/^Changes (are )?closed/);
   await waitFor(() => expect(screen.queryByRole("button", { name: "Add a list" })).toBeNull());
   expect(links(world).find("organisation/demo")!.openedAt).not.toBeNull();
+});
+
+test("a section that can't be read leaves the others, and is asked for again", async () => {
+  let isWhole = false;
+  function leaveOutPeople() {
+    const ask = fetch;
+    const without = (name: string, value: unknown) => (name === "groups" ? undefined : value);
+    vi.stubGlobal("fetch", async (address: string, request: RequestInit) => {
+      const answer = await ask(address, request);
+      return isWhole || !address.endsWith("organisation/demo")
+        ? answer
+        : Response.json(JSON.parse(await answer.text(), without));
+    });
+  }
+  vi.spyOn(console, "error").mockImplementation(() => {});
+  await openScreen("/organisation/demo", { as: "visitor", before: leaveOutPeople });
+  await screen.findByText("This section didn't load");
+  expect(screen.queryByRole("button", { name: "Add a person" })).toBeNull();
+  isWhole = true;
+  await press("Try again");
+  await screen.findByRole("button", { name: "Add a person" });
 });

@@ -1,5 +1,6 @@
 import { Suspense, useMemo, type ComponentType } from "react";
 import { parse, type Schema } from "@/kernel/api/record";
+import { refresh } from "@/kernel/cache/refresh";
 import { Card } from "@/kit/layout/Card";
 import { ErrorBoundary } from "@/kit/status/ErrorBoundary";
 import { RetryPanel } from "@/kit/status/RetryPanel";
@@ -8,6 +9,7 @@ import { lazyPart } from "@/kit/lazy-part";
 import { LeadsData, SponsorData } from "./exhibitor/leads";
 import { MeetingsData } from "./exhibitor/meetings";
 import { FilesData } from "./files/requested-files";
+import { organisationLinkQuery } from "./organisation-link";
 import { PeopleData } from "./people";
 import { DeliveriesData } from "./supplies/deliveries";
 import { KitOrdersData } from "./supplies/kit-orders";
@@ -44,11 +46,17 @@ function section<Data>({ of, catalogues, screen }: Section<Data>) {
       </Suspense>
     );
   }
-  return (props: OrganisationSectionProps) => (
-    <ErrorBoundary resetKey={props.data} fallback={(_, reset) => <RetryPanel onRetry={reset} />}>
-      <OrganisationSection {...props} />
-    </ErrorBoundary>
-  );
+  return (props: OrganisationSectionProps) => {
+    const { queryKey } = organisationLinkQuery(props.token);
+    return (
+      <ErrorBoundary
+        resetKey={props.data}
+        fallback={(_, reset) => <RetryPanel onRetry={() => refresh({ queryKey }).then(reset)} />}
+      >
+        <OrganisationSection {...props} />
+      </ErrorBoundary>
+    );
+  };
 }
 
 /** The screens by the server's names for them. */
