@@ -58,8 +58,9 @@ test("the selected place is dragged, and traders are put on pitches by mouse and
 
   const { handle } = await grip("Green Pan");
   await handle.press("Space");
-  // The pitches, which take it from now on.
+  // The pitches, which take it once they have been measured.
   await page.locator("foreignObject").first().waitFor({ state: "attached" });
+  await page.evaluate(() => new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn))));
   await page.keyboard.press("ArrowLeft");
   await page.getByText(/^Green Pan.*Pitch D4/).waitFor({ state: "attached" });
   await page.keyboard.press("Space");
