@@ -73,7 +73,8 @@ async function createFestival(page: Page) {
 
 async function setUpWorkspace(page: Page) {
   await goTo(page, "Event Operations");
-  await page.getByRole("radio", { name: "Organiser or producer" }).check();
+  await page.getByRole("radio", { name: "Organiser or producer" }).click();
+  await page.getByRole("radio", { name: "Organiser or producer", checked: true }).waitFor();
   await press(page, "Finish");
   await shows(page.getByRole("main"), "Harbourside Warehouse", "Nothing needs your decision");
   await openSection(page, "Programme", "Stages");
