@@ -38,6 +38,28 @@ test("odd fields get their fallbacks, and snake-case names are found", () =>
     owner: null,
   }));
 
+const Shift = record(
+  { id, timeZone: text, meetsAt: optional(text), ...whereSent({ note: text }) },
+  { otherNames: { id: "shiftId", timeZone: "timezone", meetsAt: "meetingPoint", note: "remark" } },
+);
+
+test.each([
+  [{ id: 7 }, {}],
+  [{ id: 7, timeZone: "UTC", timezone: "Asia/Tokyo" }, { timeZone: "UTC" }],
+  [{ id: 7, time_zone: "UTC", timezone: "Asia/Tokyo" }, { timeZone: "UTC" }],
+  [{ id: 7, meets_at: null, meeting_point: "Gate B" }, {}],
+  [
+    { shift_id: 7, timezone: "UTC", meeting_point: "Gate B", remark: "Late" },
+    { timeZone: "UTC", meetsAt: "Gate B", note: "Late" },
+  ],
+  [{ shiftId: 7, meetingPoint: "Gate B" }, { meetsAt: "Gate B" }],
+])("a field that isn't sent is found under its other name: %j", (sent, read) => {
+  const shift = { id: "7", timeZone: "", meetsAt: null, ...read };
+  expect(parse(Shift, sent)).toEqual(shift);
+  expect(readAnswer(Shift, { data: { shift: sent } })).toEqual(shift);
+  expect(readSaved(Shift, { data: sent }, "wanted")).toEqual(shift);
+});
+
 test.each([
   [{}, {}],
   [

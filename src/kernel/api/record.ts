@@ -139,13 +139,25 @@ function fieldsOf(value: unknown): Record<string, unknown> {
   return { ...own, ...Object.fromEntries(related), ...readRecord(attributes), ...("id" in own && { id: own.id }) };
 }
 
+type OtherNames<Of extends Fields = Fields> = { readonly [Name in keyof Of]?: string };
+/** What a record shows of itself. One with a reader of its own shows nothing. */
+type Shape = { fields?: Fields; otherNames?: OtherNames };
+
+const wireNames = (name: string) => [name, snakeCase(name)] as const;
+const namesOf = (name: string, otherNames: OtherNames = {}) => [name, otherNames[name] ?? name].flatMap(wireNames);
+const isSent = (sent: object, name: string, otherNames?: OtherNames) =>
+  namesOf(name, otherNames).some((each) => each in sent);
+
+const valueIn = (sent: Record<string, unknown>, [name, wireName]: readonly [string, string]): unknown =>
+  sent[name] ?? (wireName in sent ? sent[wireName] : sent[name]);
+
 const pageListsIn = (fields: Fields) => Object.keys(fields).filter((name) => pageLists.has(fields[name]!));
 
-function withPageLists(sent: Record<string, unknown>, fields: Fields): Record<string, unknown> {
+function withPageLists(sent: Record<string, unknown>, fields: Fields, otherNames: OtherNames): Record<string, unknown> {
   const lists = pageListsIn(fields);
-  const missing = lists.filter((name) => !(name in sent || snakeCase(name) in sent));
+  const missing = lists.filter((name) => !isSent(sent, name, otherNames));
   if (!missing.length) return sent;
-  const known = Object.keys(fields).flatMap((name) => [name, snakeCase(name)]);
+  const known = Object.keys(fields).flatMap((name) => namesOf(name, otherNames));
   const others = Object.fromEntries(Object.entries(sent).filter(([name]) => !known.includes(name)));
   // Of several lists, an empty one may be left out.
   const found = (missing.length === 1 && onlyList(others)) || (missing.length < lists.length ? [] : undefined);
@@ -160,20 +172,29 @@ type RecordOf<Of extends Fields> = Flat<
 >;
 
 /**
- * A field `createdAt` is also found as `created_at`. Extend a record with `record({ ...Other.fields, more })`.
+ * A field `createdAt` is also found as `created_at`, and one that isn't sent under its other name:
+ * `record({ timeZone: text }, { otherNames: { timeZone: "timezone" } })`. Extend a record with
+ * `record({ ...Other.fields, more })`; its `otherNames` don't come along by themselves.
  * Fields that it doesn't name are dropped; `keepsOthers` passes them on unchecked.
  */
-export function record<Of extends Fields>(fields: Of, { keepsOthers = false } = {}) {
-  const names = Object.entries(fields).map(([name, of]) => [name, snakeCase(name), of, "isOmissible" in of] as const);
+export function record<Of extends Fields>(
+  fields: Of,
+  { keepsOthers = false, otherNames = {} }: { keepsOthers?: boolean; otherNames?: OtherNames<NoInfer<Of>> } = {},
+) {
+  const names = Object.entries(fields).map(([name, of]) => {
+    const otherName = otherNames[name];
+    return [name, wireNames(name), otherName && wireNames(otherName), of, "isOmissible" in of] as const;
+  });
   const isPage = pageListsIn(fields).length > 0;
   const schema: Schema<unknown> = {
     ...v.unknown(),
     "~run"({ value: input }, config) {
-      const sent = isPage ? withPageLists(fieldsOf(input), fields) : fieldsOf(input);
+      const sent = isPage ? withPageLists(fieldsOf(input), fields, otherNames) : fieldsOf(input);
       const { attributes: _attributes, relationships: _relationships, ...others } = keepsOthers ? sent : {};
       const read: Record<string, unknown> = others;
-      for (const [key, wireName, of, isOmissible] of names) {
-        const value = sent[key] ?? (wireName in sent ? sent[wireName] : sent[key]);
+      for (const [key, own, other, of, isOmissible] of names) {
+        let value = valueIn(sent, own);
+        if (value === undefined && other) value = valueIn(sent, other);
         if (value === undefined && isOmissible) continue;
         const found = of["~run"]({ value }, config);
         if (found.issues) {
@@ -186,7 +207,7 @@ export function record<Of extends Fields>(fields: Of, { keepsOthers = false } = 
       return { typed: true, value: read };
     },
   };
-  return { ...(schema as Schema<RecordOf<Of>>), fields };
+  return { ...(schema as Schema<RecordOf<Of>>), fields, otherNames };
 }
 
 /** An answer that isn't what its path promises. It has no words for the user. */
@@ -232,12 +253,12 @@ function heldIn(content: unknown): Record<string, unknown>[] {
 
 /** Whether any of the record's fields is there: an envelope can be read, too, where all of them have fallbacks. */
 function holdsAnyOf(of: Schema<unknown>, content: object): boolean {
-  const { fields } = of as { fields?: Fields };
+  const { fields, otherNames } = of as Shape;
   // A record with a reader of its own, such as a post, doesn't name them.
   if (!fields) return JSON.stringify(readable(of, [content])) !== JSON.stringify(readable(of, [{}]));
   if (pageListsIn(fields).length) return v.is(of, content);
   const sent = fieldsOf(content);
-  return Object.keys(fields).some((name) => name in sent || snakeCase(name) in sent);
+  return Object.keys(fields).some((name) => isSent(sent, name, otherNames));
 }
 
 /** The record in the HTTP client's answer: `readAnswer(Note, await apiClient.post(…))`. */
@@ -253,10 +274,10 @@ export function readAnswer<Value>(of: Schema<Value>, { data: body }: { data: unk
 /** The record in a write's answer, or `wanted` where the answer brings none: what is answered so is saved all the same. */
 export function readSaved<Value, Wanted>(of: Schema<Value>, answer: { data: unknown }, wanted: Wanted): Value | Wanted {
   const content = contentOf(answer.data);
-  const { fields } = of as { fields?: Fields };
+  const { fields, otherNames } = of as Shape;
   // A status or a message alone may be the answer's own. Only what has no id is known by its other fields.
-  const isSent = [content, ...heldIn(content)].some((each) =>
-    fields && !("id" in fields) ? isObject(each) && holdsAnyOf(of, each) : "id" in fieldsOf(each),
+  const isThere = [content, ...heldIn(content)].some((each) =>
+    fields && !("id" in fields) ? isObject(each) && holdsAnyOf(of, each) : isSent(fieldsOf(each), "id", otherNames),
   );
-  return isSent ? readAnswer(of, answer) : wanted;
+  return isThere ? readAnswer(of, answer) : wanted;
 }
