@@ -1,12 +1,13 @@
-import { id, moment, oneOf, record, text, type Infer } from "@/kernel/api/record";
+import { id, moment, oneOf, text, type Infer } from "@/kernel/api/record";
 import { periodMoments } from "@/kit/date-picker/period";
 import { money } from "./amounts";
+import { bankRecord } from "../bank-record";
 import { vaultMoneyKeys } from "../banking-keys";
 import { bankingPagedQuery } from "../requests/banking-lists";
 
 export const MOVEMENT_TYPES = ["deposit", "payment", "conversion", "card", "fee", "refund", "adjustment"] as const;
 
-export const Movement = record({
+export const Movement = bankRecord({
   id,
   type: oneOf("other", ...MOVEMENT_TYPES),
   description: text,

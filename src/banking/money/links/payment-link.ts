@@ -6,6 +6,7 @@ import { copyAndTell } from "@/kit/actions/copy-text";
 import { comma } from "@/kit/values/sentences";
 import { toWebAddress } from "@/kit/values/web-address";
 import { formatBankingMoney, money, moneyList } from "../amounts";
+import { bankRecord } from "../../bank-record";
 import { vaultMoneyKeys } from "../../banking-keys";
 import { bankingPagedQuery } from "../../requests/banking-lists";
 import { bankingPath } from "../../requests/banking-reads";
@@ -13,7 +14,7 @@ import type { BankingAttempt } from "../../useBankingWrite";
 import { failureText } from "../failure-text";
 import { buildPaymentLinkBody, type PaymentLinkDraft } from "./link-draft";
 
-const PaymentLink = record({
+const PaymentLink = bankRecord({
   id,
   title: text,
   /** Null unless it is a web address. */

@@ -8,6 +8,7 @@ import { getFormat } from "@/kernel/format/useFormat";
 import { asDayText, parseDateValue } from "@/kit/date-picker/date-values";
 import { camelCase } from "@/kit/values/camel-case";
 import { money, toWireAmount } from "../../money/amounts";
+import { bankRecord } from "../../bank-record";
 import { bankingKey } from "../../banking-keys";
 import { bankingPagedQuery } from "../../requests/banking-lists";
 import { bankingPath } from "../../requests/banking-reads";
@@ -23,7 +24,7 @@ export type RecurringAction = (typeof ACTIONS)[number];
 
 const Person = record({ id: optional(id), name: text });
 
-export const RecurringPayment = record({
+export const RecurringPayment = bankRecord({
   id,
   version: number,
   /** "awaiting_approval" is read as "awaitingApproval". */

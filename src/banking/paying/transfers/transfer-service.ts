@@ -8,6 +8,7 @@ import { timeOf } from "@/kernel/format/dates";
 import { minorToDecimal } from "@/kernel/format/minor-units";
 import { periodDays } from "@/kit/date-picker/period";
 import { money } from "../../money/amounts";
+import { bankRecord } from "../../bank-record";
 import { bankingKey } from "../../banking-keys";
 import { bankingPagedQuery } from "../../requests/banking-lists";
 import { bankingPath, bankingQuery } from "../../requests/banking-reads";
@@ -21,7 +22,7 @@ const POLL_MS = 3000;
 /** `amount` is what the recipient gets; `source` is what leaves the balance, with the fee. */
 const PRICE = { amount: money, source: money, fee: money, rate: optional(number) };
 
-const Transfer = record({
+const Transfer = bankRecord({
   id,
   status: text,
   beneficiaryId: text,
@@ -155,7 +156,7 @@ export function isAmong(transfers: readonly SettledTransfer[], payment: Wanted, 
 export const transferQuery = (brandId: string, transferId: string) =>
   bankingQuery({ key: bankingKey("transfers", "detail")(brandId, transferId), path: pathOf(transferId), of: Transfer });
 
-const TransferCheck = record({ valid: required(flag), message: text, ...PRICE });
+const TransferCheck = bankRecord({ valid: required(flag), message: text, ...PRICE });
 export type TransferCheck = Infer<typeof TransferCheck>;
 
 /** Asks the bank whether it would make the payment that goes out under the same id. Nothing moves. */

@@ -1,0 +1,25 @@
+import { expect, test } from "vitest";
+import { id, parse, readAnswer } from "@/kernel/api/record";
+import { bankRecord } from "./bank-record";
+import { money } from "./money/amounts";
+
+const Fee = bankRecord({ id, amount: money, feeAmount: money });
+const pounds = { amount: 20_000, currency: "GBP" };
+
+test.each([
+  ["as one", { amount: { amount: "200.00", currency: "GBP" } }, pounds],
+  ["beside its currency", { amount: "200.00", currency: "GBP" }, pounds],
+  ["in both forms", { amount: { amount: "200.00", currency: "GBP" }, currency: "EUR" }, pounds],
+  ["without a currency", { amount: "200.00" }, null],
+  ["left open", { amount: null, currency: "GBP" }, null],
+])("an amount that comes %s", (_, sent, amount) =>
+  expect(parse(Fee, { id: 1, ...sent })).toEqual({ id: "1", amount, feeAmount: null }),
+);
+
+test("each amount has its own currency, also in an envelope", () => {
+  const payment = { id: 1, amount: 200, currency: "GBP", fee_amount: "1.50", fee_currency: "EUR" };
+  expect(readAnswer(Fee, { data: { payment } })).toMatchObject({
+    amount: pounds,
+    feeAmount: { amount: 150, currency: "EUR" },
+  });
+});
