@@ -118,7 +118,8 @@ export function useCrewMealsActions(eventId: string) {
   return {
     addTime: useWrite({
       ...onTimes,
-      write: (input: MealTimeInput, attempt) => apiClient.post(times, toServerBody(input), attempt),
+      write: (input: MealTimeInput, attempt) =>
+        apiClient.post(times, toServerBody(input), { ...attempt, keyInBody: true }),
       success: t("toasts.added", { count: 1 }),
     }),
     addSuggested: useWrite({
@@ -129,7 +130,7 @@ export function useCrewMealsActions(eventId: string) {
         );
         return readAnswer(
           record({ times: list(record({ id })) }),
-          await apiClient.post(`${times}/many`, { times: sent }, attempt),
+          await apiClient.post(`${times}/many`, { times: sent }, { ...attempt, keyInBody: true }),
         );
       },
       success: (added) => t("toasts.added", { count: added.times.length }),

@@ -83,7 +83,7 @@ export function useAdvancePlanActions(eventId: string, advanceId: string) {
     addPeople: useWrite({
       ...shared,
       write: ({ people, requestKey }: PartyAddition) =>
-        apiClient.post(`${path}/party`, { people }, { headers: requestKeyHeader(requestKey) }),
+        apiClient.post(`${path}/party`, { people }, { headers: requestKeyHeader(requestKey), keyInBody: true }),
       success: (_, { people }) => t("party.added", { count: people.length }),
     }),
     updatePerson: useWrite({

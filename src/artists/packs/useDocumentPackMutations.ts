@@ -37,7 +37,7 @@ export function useDocumentPackMutations(eventId: string) {
     create: useWrite({
       ...shared,
       write: async (draft: PackDraft, attempt) =>
-        readAnswer(DocumentPack, await apiClient.post(path, bodyOf(draft), attempt)),
+        readAnswer(DocumentPack, await apiClient.post(path, bodyOf(draft), { ...attempt, keyInBody: true })),
       success: ({ name }) => t("editor.made", { name }),
     }),
     update: useWrite({
@@ -65,7 +65,11 @@ export function useDocumentPackMutations(eventId: string) {
       ) =>
         readAnswer(
           PackSend,
-          await apiClient.post(`${path}/${packId}/send`, { recipients, message: message.trim() || null }, attempt),
+          await apiClient.post(
+            `${path}/${packId}/send`,
+            { recipients, message: message.trim() || null },
+            { ...attempt, keyInBody: true },
+          ),
         ),
       success: (_, { recipients }) => t("send.started", { count: recipients.length }),
     }),
@@ -76,7 +80,10 @@ export function useDocumentPackMutations(eventId: string) {
     makeLink: useWrite({
       ...shared,
       write: async ({ packId, recipient }: { packId: string; recipient: string }, attempt) =>
-        readAnswer(PackLinkMade, await apiClient.post(`${path}/${packId}/links`, { recipient }, attempt)),
+        readAnswer(
+          PackLinkMade,
+          await apiClient.post(`${path}/${packId}/links`, { recipient }, { ...attempt, keyInBody: true }),
+        ),
     }),
     stopLink: useWrite({
       ...shared,

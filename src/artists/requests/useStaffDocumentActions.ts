@@ -25,7 +25,7 @@ export function useStaffDocumentActions({ ref, name }: StaffPerson) {
         form.append("requirement_id", need.requirementId);
         if (expiresOn) form.append("expires_on", expiresOn);
         if (file) form.append("file", file);
-        return apiClient.post(path, form, attempt);
+        return apiClient.post(path, form, { ...attempt, keyInBody: true });
       },
       success: t("toasts.documentAdded"),
     }),

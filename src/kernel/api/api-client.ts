@@ -5,6 +5,7 @@ import { failureMessage, failureStatus } from "./failures";
 import { dashboardHeaders, mediaTypeOf, plainHeaders } from "./headers";
 import { keepLetter } from "./letters";
 import { readRecord } from "./loose-values";
+import { withRequestKey } from "./request-key";
 import { askApi, dropRefusedSession, NetworkError, type Question } from "./send";
 
 export interface ClientAnswer<Data> {
@@ -52,6 +53,8 @@ export interface ClientOptions extends Pick<Question, "deadline" | "keepalive"> 
   responseType?: "json" | "blob" | "text";
   /** For an email that the server writes: what it tells of, such as the times of shifts (letters.ts). */
   tells?: unknown;
+  /** A POST that has a request key carries it as `request_key`, too. What goes by a link does so unless this is false. */
+  keyInBody?: boolean;
 }
 
 type Sender = "user" | "link";
@@ -69,23 +72,30 @@ function namesVersion(address: string, body: unknown): boolean {
   );
 }
 
+function contentOf(body: unknown): BodyInit | undefined {
+  const isReady = body === undefined || typeof body === "string" || body instanceof FormData || body instanceof Blob;
+  return isReady ? body : JSON.stringify(body);
+}
+
 async function send<Data>(
   sender: Sender,
   method: string,
   path: string,
   body: unknown,
-  { params, headers, signal, skipUnauthorizedRedirect, responseType, deadline, keepalive, tells }: ClientOptions = {},
+  options: ClientOptions = {},
 ): Promise<ClientAnswer<Data>> {
+  const { params, headers, signal, skipUnauthorizedRedirect, responseType, deadline, keepalive, tells } = options;
   const type = body instanceof FormData ? "application/json" : mediaTypeOf(method, path);
   const sent = (sender === "user" ? dashboardHeaders : plainHeaders)(headers, type);
   const isRead = method === "GET";
-  const ready = body === undefined || typeof body === "string" || body instanceof FormData || body instanceof Blob;
+  const isKeyed = method === "POST" && (options.keyInBody ?? sender === "link") && sent.has("Idempotency-Key");
   // The browser writes a form's own type, with the boundary between its parts.
-  if (body instanceof FormData || body === undefined) sent.delete("Content-Type");
+  if (body instanceof FormData || (body === undefined && !isKeyed)) sent.delete("Content-Type");
   const address = buildApiAddress(`/api/${path.replace(/^\//, "")}`, params);
   if (isRead && sender === "user" && !headers) noteFirstRead(address);
-  const content = ready ? body : JSON.stringify(body);
-  const letter = method === "POST" ? keepLetter(path, sent, content, tells) : undefined;
+  const letter = method === "POST" ? keepLetter(path, sent, contentOf(body), tells) : undefined;
+  // A letter may have got its earlier key back.
+  const content = contentOf(isKeyed ? withRequestKey(body, sent.get("Idempotency-Key")!) : body);
   const { answer, body: data } = await askApi(address, {
     method,
     headers: sent,

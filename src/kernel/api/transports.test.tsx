@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, test, vi } from "vitest";
-import { apiClient } from "./api-client";
+import { apiClient, linkClient } from "./api-client";
 import { apiFetch, hasApiStatus } from "./api-fetch";
 import { getCookie, removeCookie, SESSION_COOKIE, setCookie } from "./cookies";
 import {
@@ -291,6 +291,27 @@ test("a letter whose answer was lost is the same one when somebody sends it agai
   await remind("events/1/remind", answerOf(200));
   await remind("events/1/remind", answerOf(200));
   expect(sent).toEqual(["key 0", "key 1", "key 0", "key 0", "key 0", "key 0", "key 6"]);
+});
+
+test("a write that mustn't happen twice has its first key in its header and in its body", async () => {
+  const options = (key: string) => ({ headers: requestKeyHeader(key), keyInBody: true });
+  const sentKeys = () => [sentHeaders().get("Idempotency-Key"), JSON.parse(String(server.mock.lastCall?.[1].body))];
+  server.mockRejectedValue(new TypeError("Failed to fetch"));
+  await apiClient.post("passes/1/resend", undefined, options("first")).catch(() => {});
+  answerWith({});
+  await apiClient.post("passes/1/resend", undefined, options("second"));
+  expect(sentKeys()).toEqual(["first", { request_key: "first" }]);
+  expect(sentHeaders().get("Content-Type")).toBe("application/json");
+
+  await linkClient.post("links/a/take", { day: 1 }, { headers: requestKeyHeader("third") });
+  expect(sentKeys()).toEqual(["third", { day: 1, request_key: "third" }]);
+  await linkClient.post("links/a/take", { request_key: "own" }, { headers: requestKeyHeader("fourth") });
+  expect(sentKeys()).toEqual(["fourth", { request_key: "own" }]);
+  await apiClient.post("tours", { name: "A" }, { headers: requestKeyHeader("fifth") });
+  expect(sentKeys()).toEqual(["fifth", { name: "A" }]);
+  const form = new FormData();
+  await linkClient.post("links/a/files", form, { headers: requestKeyHeader("sixth") });
+  expect([...form]).toEqual([["request_key", "sixth"]]);
 });
 
 test("a letter whose answer was lost goes out anew once what it tells of has changed, also from the same form", async () => {

@@ -32,7 +32,10 @@ export function useApprovalRun(eventId: string, filters: HoursFilters) {
   const start = useWrite({
     async write(asked: { filters: HoursFilters; scope: string }, attempt) {
       try {
-        return readAnswer(ApprovalRun, await apiClient.post(`${path}/runs`, asked.filters, attempt));
+        return readAnswer(
+          ApprovalRun,
+          await apiClient.post(`${path}/runs`, asked.filters, { ...attempt, keyInBody: true }),
+        );
       } catch (failure) {
         const going = runIn(failure);
         showToast(t("errors.run_in_progress"), "warning");

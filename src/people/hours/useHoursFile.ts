@@ -24,7 +24,7 @@ export function useHoursFile(eventId: string, isEnabled: boolean) {
 
   const start = useWrite({
     write: async (asked: HoursFilters & { view: string }, attempt) =>
-      readAnswer(HoursFile, await apiClient.post(path, asked, attempt)),
+      readAnswer(HoursFile, await apiClient.post(path, asked, { ...attempt, keyInBody: true })),
     onSuccess: (started) => follow(started),
     failure(failure) {
       file.searchAgain();

@@ -91,7 +91,7 @@ export function usePassWrites() {
   const resend = useWrite({
     ...shared,
     write: async ({ passId }: { passId: string; name: string }, attempt) =>
-      readAnswer(ResendResult, await apiClient.post(`${path}/${passId}/resend`, {}, attempt)),
+      readAnswer(ResendResult, await apiClient.post(`${path}/${passId}/resend`, {}, { ...attempt, keyInBody: true })),
     confirm: ({ name }) => ({
       title: t("resend.title", { name }),
       message: t("resend.body"),

@@ -86,7 +86,13 @@ export function useShiftImportActions(eventId: string) {
     }),
     confirm: useWrite({
       write: (current: ShiftImport, attempt) =>
-        read(apiClient.post(`${path}/${current.id}/confirm`, { expected_version: current.version }, attempt)),
+        read(
+          apiClient.post(
+            `${path}/${current.id}/confirm`,
+            { expected_version: current.version },
+            { ...attempt, keyInBody: true },
+          ),
+        ),
       refreshes: { path: rotaPath(eventId) },
       success: ({ added }) => t("import.added", { count: added ?? 0 }),
       ...told,

@@ -36,7 +36,7 @@ export function useShiftOfferActions(eventId: string) {
   });
   const askStillComing = useWrite({
     write: async (_: void, attempt) =>
-      readAnswer(Asked, await apiClient.post(`${path}/still-coming`, undefined, attempt)),
+      readAnswer(Asked, await apiClient.post(`${path}/still-coming`, undefined, { ...attempt, keyInBody: true })),
     success: ({ asked }) => t("toasts.stillComingAsked", { count: asked }),
     ...told,
   });

@@ -85,5 +85,9 @@ export async function sendApplication(code: string, form: TradeApplicationForm, 
   const body = new FormData();
   body.append("input", JSON.stringify(input));
   for (const photo of photos) body.append("photos[]", photo);
-  return linkClient.post(linkPath("trade-application", code), body, { headers: requestKeyHeader(requestKey) });
+  return linkClient.post(linkPath("trade-application", code), body, {
+    headers: requestKeyHeader(requestKey),
+    // Among the input, where the form wants it.
+    keyInBody: false,
+  });
 }

@@ -114,7 +114,10 @@ export function useLeadActions(eventId: string, exhibitorId: string) {
     /** Gives the address of their scanner. */
     addStaff: useWrite({
       write: async (person: Pick<BoothStaff, "name" | "email">, attempt) =>
-        readAnswer(DeskLinkMade, await settled(apiClient.post(`${path}/staff`, person, attempt), links)),
+        readAnswer(
+          DeskLinkMade,
+          await settled(apiClient.post(`${path}/staff`, person, { ...attempt, keyInBody: true }), links),
+        ),
       refreshes: { path: links },
       ...words,
     }),

@@ -212,7 +212,8 @@ export function useSiteMapActions(eventId: string) {
   return {
     addRule: useWrite({
       ...afterRules,
-      write: (words: string, attempt) => apiClient.post(`${root}/rules`, { text: words }, attempt),
+      write: (words: string, attempt) =>
+        apiClient.post(`${root}/rules`, { text: words }, { ...attempt, keyInBody: true }),
     }),
     changeRule: useWrite({
       ...afterRules,

@@ -46,7 +46,7 @@ export function useApplicationActions(eventId: string, applicationId: string) {
     score: useWrite({
       ...shared,
       write: ({ score, comment }: { score: number; comment: string }, attempt) =>
-        apiClient.post(`${path}/score`, { score, comment: comment || null }, attempt),
+        apiClient.post(`${path}/score`, { score, comment: comment || null }, { ...attempt, keyInBody: true }),
     }),
     readAgain: useWrite({ ...shared, write: (_: void, attempt) => apiClient.post(`${path}/read`, undefined, attempt) }),
   };

@@ -32,7 +32,8 @@ export function useNetworkingActions(eventId: string, timezone?: string) {
     }),
     addPlace: useWrite({
       ...shared,
-      write: (input: PlaceInput, attempt) => apiClient.post(`${path}/places`, toServerBody(input), attempt),
+      write: (input: PlaceInput, attempt) =>
+        apiClient.post(`${path}/places`, toServerBody(input), { ...attempt, keyInBody: true }),
       success: (_, { name }) => t("places.saved", { name }),
     }),
     updatePlace: useWrite({

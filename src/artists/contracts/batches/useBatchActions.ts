@@ -26,7 +26,7 @@ export function useBatchActions(eventId: string) {
     create: useWrite({
       ...shared,
       write: async (input: BatchInput, attempt) =>
-        readAnswer(ContractBatch, await apiClient.post(path, toBody(input), attempt)),
+        readAnswer(ContractBatch, await apiClient.post(path, toBody(input), { ...attempt, keyInBody: true })),
       once: (input) => [path, input],
     }),
     startAgain: useWrite({
