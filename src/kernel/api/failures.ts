@@ -92,7 +92,7 @@ export function failureCode(failure: unknown): string | undefined {
   const [first] = errorItemsOf(failure);
   const { code, error, message, reason } = bodyOf(failure);
   const items = [first?.meta?.code, first?.meta?.error, first?.code];
-  const candidates = [code, codeOf(error), ...items, codeOf(message), codeOf(reason)];
+  const candidates = [code, codeOf(error), ...items, codeOf(message), codeOf(reason), codeOf(first?.meta?.reason)];
   return candidates.map(textOf).find(Boolean);
 }
 
@@ -184,9 +184,12 @@ export function failureMessage(failure: unknown, fallback?: string): string {
   if (status >= 500) return fallback ?? transportErrorDetails.unexpected;
   const { message, details, error } = bodyOf(failure);
   const first = errorItemsOf(failure).find((item) => item.code !== "unexpected");
+  const { meta } = first ?? {};
   const said = [first?.details, message, details, first?.message, readRecord(failure).details, error];
-  const words = said.map(wordsOf).find(Boolean);
-  if (words) return words === "Validation failed" ? say("failures.validation") : words;
+  const words = [...said, meta?.error, meta?.message].map(wordsOf).filter(Boolean);
+  const reason = words.find((text) => text !== "Validation failed");
+  if (reason) return reason;
+  if (words.length) return say("failures.validation");
   if (isVersionConflict(failure)) return say("failures.conflict");
   if (fallback !== undefined) return fallback;
   // A session that has ended is dropped before anybody reads of it.
@@ -194,15 +197,19 @@ export function failureMessage(failure: unknown, fallback?: string): string {
   return say([401, 403].includes(status) ? "failures.forbidden" : "failures.unexpected");
 }
 
+/** Each refused field with what is said of it: listed by name, or in items, which may hold a list themselves. */
+const refusedIn = (errors: unknown): unknown[][] =>
+  Array.isArray(errors)
+    ? errors.filter(isObject).flatMap(({ meta, field, details, message }) => {
+        const more = readRecord(meta);
+        return [...refusedIn(more.errors), [more.field ?? field, details ?? message]];
+      })
+    : Object.entries(readRecord(errors)).map(([field, texts]) => [field, [texts].flat()[0]]);
+
 /** The messages that a form shows beside its fields; nothing when no field was refused. */
 export function fieldErrorsOf(failure: unknown): FieldErrors | undefined {
   if (failure instanceof ShownFailure) return failure.field ? { [failure.field]: failure.message } : failure.fields;
-  const { errors } = bodyOf(failure);
-  const found =
-    isObject(errors) && !Array.isArray(errors)
-      ? Object.entries(errors).map(([field, texts]) => [field, [texts].flat()[0]])
-      : errorItemsOf(failure).map((item) => [item.meta?.field, item.details ?? item.message]);
-  const named = found.filter((pair) => pair.every(textOf));
+  const named = refusedIn(bodyOf(failure).errors ?? readRecord(failure).errors).filter((pair) => pair.every(textOf));
   // Of several messages for one field, the first.
   return named.length ? Object.fromEntries(named.toReversed()) : undefined;
 }

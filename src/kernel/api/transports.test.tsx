@@ -64,6 +64,31 @@ describe.each<[string, () => Promise<unknown>]>([
   });
 
   test.each([
+    ["by name", { slug: ["Taken", "Too long"], name: "Missing" }],
+    [
+      "as items",
+      [
+        { field: "slug", message: "Taken" },
+        { details: "Too long", meta: { field: "slug" } },
+        { details: "Missing", meta: { field: "name" } },
+      ],
+    ],
+  ])("fields that a refusal's meta lists %s", async (_case, errors) => {
+    answerWith({ errors: [{ code: "validation_failed", details: "Validation failed", meta: { errors } }] }, 422);
+    expect(fieldErrorsOf(await failureOf(request()))).toEqual({ slug: "Taken", name: "Missing" });
+  });
+
+  test.each([
+    [409, { meta: { error: "This space has current holds." } }, "This space has current holds."],
+    [422, { details: "Validation failed", meta: { message: "It has begun." } }, "It has begun."],
+    [409, { meta: { error: "space_in_use" } }, "Fallback"],
+    [500, { meta: { error: "SQL failed" } }, "Fallback"],
+  ])("the reason that a %i has in %o is told as: %s", async (status, item, message) => {
+    answerWith({ errors: [{ status, ...item }] }, status);
+    expect(failureMessage(await failureOf(request()), "Fallback")).toBe(message);
+  });
+
+  test.each([
     ["a plain message", () => Response.json({ message: "Sold out" }, { status: 400 }), "Sold out"],
     [
       "a fault's inner words",
@@ -195,6 +220,8 @@ test.each([
   [{ reason: "services_not_available" }, "services_not_available"],
   [{ reason: "The hold has run out" }, undefined],
   [{ code: "sold_out", reason: "no_beds" }, "sold_out"],
+  [{ errors: [{ status: 409, meta: { reason: "services_not_available" } }] }, "services_not_available"],
+  [{ errors: [{ code: "sold_out", meta: { reason: "no_beds" } }] }, "sold_out"],
 ])("the refusal %o has the code %s", async (body, code) => {
   answerWith(body, 409);
   expect(failureCode(await failureOf(apiClient.post("flights/1/services")))).toBe(code);
