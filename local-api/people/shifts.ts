@@ -32,9 +32,10 @@ export const shifts = workspaceTable({ ...shiftFields, cancelled: false }, seedS
 export type ShiftRow = WorkspaceRow & typeof shiftFields & { cancelled: boolean };
 
 /** What the people on a shift read of it. They come to its stage, where it has one. */
-export function shownToWorkers(world: World, { starts_at, ends_at, department, role, zone, stage_id }: ShiftRow) {
+export function shownToWorkers(world: World, shift: ShiftRow) {
+  const { starts_at, ends_at, department, role, zone, stage_id, skill, notes } = shift;
   const places = new Set([zone, stages(world).find(stage_id ?? "")?.name].filter(Boolean));
-  return { starts_at, ends_at, department, role, zone: [...places].join(", ") || null };
+  return { starts_at, ends_at, department, role, zone: [...places].join(", ") || null, skill, notes };
 }
 
 /** The people on a shift, and how far it is filled. */

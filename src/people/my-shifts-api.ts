@@ -6,6 +6,7 @@ import { Organiser } from "@/portals/OrganiserMark";
 import { linkPath, tokenLinkQuery } from "@/portals/token-link";
 
 const shift = { eventName: text, startsAt: text, endsAt: text, department: text, role: text, zone: text };
+const needed = { notes: optional(text), skill: optional(text) };
 
 const MyOffer = record({
   id,
@@ -16,6 +17,7 @@ const MyOffer = record({
   needsAgeConfirmation: flag,
   minAge: optional(number),
   ...shift,
+  ...needed,
 });
 export type MyOffer = Infer<typeof MyOffer>;
 
@@ -29,6 +31,7 @@ const MyPlace = record({
   /** The shift as a file for calendars. */
   calendarUrl: text,
   ...shift,
+  ...needed,
 });
 export type MyPlace = Infer<typeof MyPlace>;
 

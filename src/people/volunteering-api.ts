@@ -94,7 +94,15 @@ const ApplicationPage = field((value) => {
 });
 export type ApplicationPage = Infer<typeof ApplicationPage>;
 
-const ShiftFields = { startsAt: text, endsAt: text, department: text, role: text, zone: text };
+const ShiftFields = {
+  startsAt: text,
+  endsAt: text,
+  department: text,
+  role: text,
+  zone: text,
+  notes: optional(text),
+  skill: optional(text),
+};
 
 const VolunteerPage = record({
   organiser: optional(Organiser),

@@ -123,16 +123,17 @@ export function ShiftForm({ shift, day, onSaved, onClose }: ShiftFormProps) {
   /** Who counts on the shift as it was. */
   function toTell(draft: ShiftDraft): string {
     const isOtherDay = draft.day !== draft.savedDay;
-    const isMoved =
+    const isOther =
       isOtherDay ||
       !hasSavedTimes(draft) ||
       draft.zone.trim() !== (current?.zone ?? "") ||
-      draft.stageId !== (current?.stageId ?? "");
+      draft.stageId !== (current?.stageId ?? "") ||
+      draft.notes.trim() !== (current?.notes ?? "").trim();
     const isOtherOrder = draft.organisationId !== supplier?.id || draft.headcountNeeded !== current?.headcountNeeded;
     return sentences(
-      !!current?.filled && isMoved && t("rota.form.toTell"),
+      !!current?.filled && isOther && t("rota.form.toTell"),
       !!current?.filled && isOtherDay && t("rota.form.newDay"),
-      supplier && (isMoved || isOtherOrder) && t("rota.tellSupplier", { name: supplier.name }),
+      supplier && (isOther || isOtherOrder) && t("rota.tellSupplier", { name: supplier.name }),
     );
   }
   const countOf = (draft: ShiftDraft) => (draft.isRepeated ? daysOf(draft).length : 1);

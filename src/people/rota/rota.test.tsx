@@ -315,7 +315,9 @@ test("whoever moves a shift reads to send its people their shifts again", async 
   await within(form).findByText(/send everyone their shifts again/);
   await fill({ Zone: "Yard gate" }, form);
   expect(within(form).queryByText(/send everyone their shifts again/)).toBeNull();
-  await fill({ Starts: "07:00" }, form);
+  await fill({ Notes: "Come by Dock Street" }, form);
+  await within(form).findByText(/send everyone their shifts again/);
+  await fill({ Notes: "", Starts: "07:00" }, form);
   await user.tab();
   await within(form).findByText(/send everyone their shifts again/);
   await press("Save", form);

@@ -6,6 +6,7 @@ import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
 import type { MyOffer, MyPlace } from "@/people/my-shifts-api";
 import { usePeopleLabels } from "@/people/usePeopleLabels";
 import { useTeamWord } from "@/people/useTeamWord";
+import { ShiftNotes } from "./ShiftNotes";
 import { useMyShiftsActions } from "./useMyShiftsActions";
 
 function ShiftLine({ shift, badge }: { shift: MyOffer | MyPlace; badge?: ReactNode }) {
@@ -18,6 +19,7 @@ function ShiftLine({ shift, badge }: { shift: MyOffer | MyPlace; badge?: ReactNo
         <span className="tw:block tw:text-sm tw:text-ink-soft">
           {[shift.eventName, teamWord(shift.department), shift.role, shift.zone].filter(Boolean).join(" · ")}
         </span>
+        <ShiftNotes shift={shift} />
       </span>
       {badge}
     </div>

@@ -23,12 +23,15 @@ const BEN = { person_kind: "crew" as const, person_id: 4 };
 test("the first to accept an offer gets the shift, although the answer is lost", async () => {
   const world = new World();
   const shift = shifts(world).find("5")!;
-  Object.assign(shift, { headcount_needed: 2, min_age: 18 });
+  const notes = "The back gate is locked: come by Dock Street";
+  Object.assign(shift, { headcount_needed: 2, min_age: 18, skill: "Forklift licence", notes });
   offerShift(world, shift, [ANN, BEN]);
   const pageOf = (person: typeof ANN) => lastMessageTo(world, personOf(world, person)!.email!)!.link!.path;
 
   const { failNext } = await openScreen(pageOf(ANN), { as: "visitor", world });
   expect(await screen.findByRole("button", { name: "Accept" })).toHaveProperty("disabled", true);
+  screen.getByText("Skill needed: Forklift licence");
+  screen.getByText(notes);
   screen.getByRole("checkbox", { name: "I am 18 or older" }).click();
   failNext("POST /api/links", { status: 0, isCarriedOut: true });
   await press("Accept");

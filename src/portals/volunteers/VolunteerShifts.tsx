@@ -9,6 +9,7 @@ import { useTeamWord } from "@/people/useTeamWord";
 import { useVolunteeringLabels } from "@/people/useVolunteeringLabels";
 import type { VolunteerPage } from "@/people/volunteering-api";
 import { labelled } from "@/kit/values/labelled";
+import { ShiftNotes } from "../shifts/ShiftNotes";
 import { useVolunteerPortalActions } from "./useVolunteerPortalActions";
 
 interface ShiftsProps {
@@ -62,6 +63,7 @@ function OwnShiftItem({ token, page, shift }: ShiftsProps & { shift: OwnShift })
         <span className="tw:min-w-0 tw:wrap-anywhere">
           <span className="tw:font-medium">{when(shift)}</span>
           <span className="tw:block tw:text-sm tw:text-ink-soft">{where(shift)}</span>
+          <ShiftNotes shift={shift} />
         </span>
         <StatusBadge status={status} texts="eventVolunteering:portal.shiftStatus" exceptions={{ invited: "pending" }} />
       </div>
@@ -159,7 +161,11 @@ export function OpenShifts({ token, page }: ShiftsProps) {
           <RecordRow
             key={shift.id}
             title={when(shift)}
-            notes={[where(shift), t("portal.placesLeft", { count: shift.placesLeft })]}
+            isStacked
+            notes={[
+              [where(shift), t("portal.placesLeft", { count: shift.placesLeft })].filter(Boolean).join(" · "),
+              <ShiftNotes key="notes" shift={shift} />,
+            ]}
           >
             {shift.reason ? (
               t(`portal.reasons.${shift.reason}`, "")

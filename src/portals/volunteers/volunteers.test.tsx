@@ -1,4 +1,4 @@
-import { screen, waitFor } from "@testing-library/react";
+import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { appConfig } from "@/kernel/config";
 import type { Network } from "@/test/network";
@@ -112,7 +112,9 @@ test("applications close on the event's own day, wherever it is read", async () 
 });
 
 test("a volunteer confirms a shift, asks to drop it, and picks another", async () => {
-  const { world } = await openScreen("/volunteer/demo", { as: "visitor" });
+  const world = new World();
+  for (const shift of shifts(world).all()) shift.notes = `Bring gloves to ${shift.role}`;
+  await openScreen("/volunteer/demo", { as: "visitor", world });
   const held = () => placesOf(world, { person_kind: "volunteer", person_id: 2 }).map(({ status }) => status);
   const before = held().length;
   await press("I'll be there");
@@ -127,6 +129,7 @@ test("a volunteer confirms a shift, asks to drop it, and picks another", async (
   await screen.findByText("Request withdrawn.");
 
   const [pick] = await screen.findAllByRole("button", { name: /^Pick this shift/ });
+  within(pick!.closest("li")!).getByText(/^Bring gloves/);
   pick!.click();
   await screen.findByText("The shift is yours.");
   expect(held()).toHaveLength(before + 1);
