@@ -57,6 +57,7 @@ export function PersonFormModal({ person, onAdd, onChange, onClose }: PersonForm
         <SelectField
           name="dietary"
           label={t("party.form.dietary")}
+          hint={t("party.form.dietaryHint")}
           isClearable
           options={needs.map((value) => ({ value, label: needLabel(value) }))}
         />
