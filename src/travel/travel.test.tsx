@@ -150,11 +150,14 @@ test("a report that is being made can be cancelled, and another one made", async
 
 test("a plan that doesn't fit says why, and can be saved all the same", async () => {
   const world = worldBeforePickups();
+  const needsRamp = "Uses a wheelchair, needs the ramp";
+  for (const journey of travelReservations(world).all()) journey.pickup_notes = needsRamp;
   const { user } = await openScreen(SECTION, { world });
   const pickups = await screen.findByRole("list", { name: "Pickups" });
   await press(/More actions.*Paula Wren/, pickups);
   await user.click(await screen.findByRole("menuitem", { name: "Plan the pickup" }));
   const dialog = await findDialog();
+  within(dialog).getByText(needsRamp);
   await choose("Vehicle", /Estate car/, dialog);
   await fill({ Bags: "9" }, dialog);
   await press("Save", dialog);

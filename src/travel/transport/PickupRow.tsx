@@ -61,7 +61,7 @@ export function PickupRow({
             [!hidesDriver && (driverName ?? t("noDriver")), pickupTripSummary(t, pickup, vehicles)]
               .filter(Boolean)
               .join(" · "),
-            large && pickup.notes,
+            pickup.notes,
           ]}
         >
           <span className="tw:font-medium">

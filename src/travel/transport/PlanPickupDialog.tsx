@@ -60,6 +60,7 @@ export function PlanPickupDialog({ pickup, day, onSave, onClose }: PlanPickupDia
     >
       {({ values, set }) => (
         <>
+          {pickup.notes && <p className="tw:wrap-anywhere tw:whitespace-pre-line">{pickup.notes}</p>}
           <SelectField
             name="driver"
             label={t("driver")}
