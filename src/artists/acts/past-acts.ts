@@ -77,6 +77,7 @@ const LASTING = [
   "travelPartySize",
   "technicalRequirements",
   "hospitalityRider",
+  "accommodationRequirements",
   "cateringRequirements",
   "primaryContactName",
   "primaryContactEmail",

@@ -1,8 +1,11 @@
 import { useTranslation } from "react-i18next";
+import { artists as artistList } from "@/artists/artists";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { Button } from "@/kit/actions/Button";
 import { NumberField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
+import { labelled } from "@/kit/values/labelled";
+import { useCollection } from "@/workspace/useCollection";
 import type { RoomDetails, RoomingGuest } from "./rooming-list";
 
 const ROOM_TYPES = ["single", "double", "twin", "suite"] as const;
@@ -25,6 +28,8 @@ const valuesOf = ({ roomType, rooms, hotelNotes, detailsVersion }: RoomingGuest)
 
 export function RoomDetailsDialog({ guest, readAgain, onSave, onClose }: RoomDetailsDialogProps) {
   const { t } = useTranslation("eventManagement");
+  const act = useCollection(artistList).rows.find(({ id }) => guest.guestKind === "performer" && id === guest.guestId);
+  const wishes = act?.accommodationRequirements;
   return (
     <FormDialog
       size="sm"
@@ -58,7 +63,11 @@ export function RoomDetailsDialog({ guest, readAgain, onSave, onClose }: RoomDet
             </div>
           </div>
           <NumberField name="rooms" label={t("roomingList.form.rooms")} max={99} />
-          <TextAreaField name="hotelNotes" label={t("roomingList.form.notes")} hint={t("roomingList.form.notesHint")} />
+          <TextAreaField
+            name="hotelNotes"
+            label={t("roomingList.form.notes")}
+            hint={wishes ? labelled(t("artists.form.stayWishes"), wishes) : t("roomingList.form.notesHint")}
+          />
           <p className="tw:text-sm tw:text-ink-soft">{t("roomingList.form.datesElsewhere")}</p>
         </>
       )}

@@ -1,7 +1,9 @@
 import { screen, waitFor } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { artists } from "../../../local-api/artists/artists.ts";
 import { USERS } from "../../../local-api/seed.ts";
+import { World } from "../../../local-api/world.ts";
 import { roomDetailsBody } from "./rooming-list";
 
 const SECTION = "/event/101/management/accommodation";
@@ -12,9 +14,13 @@ test("a room without words or rooms is sent as nothing", () => {
 });
 
 test("the hotel's link shows the rooms as they are now, until it is turned off", async () => {
-  const { world } = await openScreen(SECTION);
+  const world = new World();
+  const [act] = artists(world).all(({ eventId }) => eventId === "101");
+  Object.assign(act!, { accommodation_id: 1, accommodation_requirements: "Step-free room" });
+  await openScreen(SECTION, { world });
   const [first] = await screen.findAllByRole("button", { name: "Room details" });
   await press("Room details", first!.closest("li")!);
+  await screen.findByText("Wishes for the stay: Step-free room");
   await press("Twin", await findDialog());
   await fill({ "Number of rooms": "2" }, await findDialog());
   await press("Save", await findDialog());
