@@ -26,7 +26,7 @@ export function BookingsTab({ properties }: { properties: Property[] }) {
   const { id: eventId } = useOpenEvent();
   const list = usePagedList(bookingsQuery(eventId), { filters: { status: "", property_id: "", staying_on: "" } });
   const opened = useOpenRecord("booking");
-  const { stepsOf, dialog, isPending } = useBookingActions();
+  const { stepsOf, dialog, isPending } = useBookingActions(properties);
   const column = useColumn<Booking>();
   const { status, property_id: propertyId, staying_on: night } = list.filters;
   const statuses = BOOKING_STATUSES.map((value) => ({ value, label: t(`bookingStatuses.${value}`) }));

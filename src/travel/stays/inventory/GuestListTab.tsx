@@ -86,8 +86,10 @@ export function GuestListTab() {
                 title: t("guestList.guest"),
                 sortable: true,
                 width: "minmax(180px, 2fr)",
-                render: ({ name, dietaryRequirements }) => (
-                  <NotedCell notes={dietaryRequirements}>{name || t("bookings.guestFallback")}</NotedCell>
+                render: ({ name, dietaryRequirements, specialRequests }) => (
+                  <NotedCell isStacked notes={[dietaryRequirements, specialRequests]}>
+                    {name || t("bookings.guestFallback")}
+                  </NotedCell>
                 ),
               },
               {

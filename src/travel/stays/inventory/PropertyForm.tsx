@@ -7,6 +7,7 @@ import { useForm } from "@/kit/form/useForm";
 import { DisclosurePanel } from "@/kit/layout/DisclosurePanel";
 import { PROPERTY_TYPES, type Property } from "./accommodation";
 import { isInOrder, policyBody, policyDraft, type PolicyDraft } from "./cancellation-policy";
+import { usePolicyWords } from "./usePolicyWords";
 import type { useInventoryActions } from "./useInventoryActions";
 
 interface PropertyFormProps {
@@ -93,15 +94,8 @@ export function PropertyForm({ property, onSave, onClose }: PropertyFormProps) {
 function CustomPolicy() {
   const { t } = useTranslation("accommodation", { keyPrefix: "propertyForm.policy" });
   const { values } = useForm<PolicyDraft>();
-  const { policy, freeCancelDays, partialRefundPct, partialRefundDays } = values;
-  if (policy !== "custom") return null;
-  const preview = [
-    freeCancelDays !== null && !Number.isNaN(freeCancelDays) && t("previewFree", { count: freeCancelDays }),
-    !!partialRefundPct &&
-      partialRefundDays !== null &&
-      t("previewPartial", { pct: partialRefundPct, count: partialRefundDays }),
-    t("previewNoRefund"),
-  ].filter(Boolean);
+  const wordsOf = usePolicyWords();
+  if (values.policy !== "custom") return null;
   return (
     <>
       <NumberField
@@ -120,10 +114,10 @@ function CustomPolicy() {
         name="partialRefundDays"
         label={t("partialRefundDays")}
         unreadable={t("daysInvalid")}
-        required={!!partialRefundPct && t("daysInvalid")}
+        required={!!values.partialRefundPct && t("daysInvalid")}
         check={() => !isInOrder(values) && t("orderInvalid")}
       />
-      {isInOrder(values) && <p className="tw:text-ink-soft">{preview.join(" ")}</p>}
+      {isInOrder(values) && <p className="tw:text-ink-soft">{wordsOf(values)}</p>}
     </>
   );
 }

@@ -93,6 +93,7 @@ test("a guest is checked in, and another's stay cancelled after a question", asy
   const [, , row] = await screen.findAllByRole("row", { name: /Confirmed|Checked in/ });
   await press(/more actions/i, row);
   await user.click(await screen.findByRole("menuitem", { name: "Cancel booking" }));
+  await within(await findDialog()).findByText(/Then a 50% refund until 2 days before .+ under "Partial amount"\.$/);
   await press("Cancel booking", await findDialog());
   await screen.findByText("Booking cancelled");
 });
