@@ -2,7 +2,7 @@ import { useTranslation } from "react-i18next";
 import { PaperPage, PaperPart, PaperTable } from "@/kit/print/paper";
 import { PrintDialog } from "@/kit/print/PrintDialog";
 import { groupBy } from "@/kit/values/group-by";
-import { useWorkspace } from "@/workspace/useWorkspace";
+import { PrintedLine } from "@/workspace/PrintedLine";
 import { isSet, placeOf, slotsOf, type TimeSlotRecord } from "../programming-items";
 import { useSchedule } from "./useSchedule";
 import { useScheduleFormat } from "./useScheduleFormat";
@@ -10,7 +10,6 @@ import { useScheduleFormat } from "./useScheduleFormat";
 /** The running order on paper, talks and all else included: each day begins a page, with a table for each place. */
 export function PrintScheduleDialog({ onClose }: { onClose: () => void }) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "schedule" });
-  const { eventName } = useWorkspace();
   const { longDayText, rangeText } = useScheduleFormat();
   const { days, stages, performerLabel } = useSchedule(slotsOf);
   const placeName = ({ stageId, venueLabel }: TimeSlotRecord) => placeOf({ venueId: stageId, venueLabel }, stages);
@@ -28,7 +27,7 @@ export function PrintScheduleDialog({ onClose }: { onClose: () => void }) {
   const page = days
     .filter(({ slots }) => slots.length > 0)
     .map(({ date, slots }) => (
-      <PaperPage key={date} title={longDayText(date)} subtitle={eventName}>
+      <PaperPage key={date} title={longDayText(date)} subtitle={<PrintedLine />}>
         {groupBy(slots, placeName)
           .toSorted(([one], [other]) => rankOf(one) - rankOf(other))
           .map(([place, there]) => (

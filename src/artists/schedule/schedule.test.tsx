@@ -229,6 +229,7 @@ test("a talk at a concert stands below the sets, in its room, and can be moved t
   await waitFor(() =>
     expect(paper.contentDocument!.body.textContent).toMatch(/Attic17:00Quiet sound systemsOrchid & Iron/),
   );
+  expect(paper.contentDocument!.body.textContent).toMatch(/Winter Lights.* · Printed \d/);
   await user.keyboard("{Escape}");
   await press("Edit", await screen.findByRole("complementary", { name: "Details for Quiet sound systems" }));
   await place("Main Hall");

@@ -2,7 +2,7 @@ import type { CSSProperties, ReactNode } from "react";
 
 interface PaperPageProps {
   title: string;
-  subtitle?: string;
+  subtitle?: ReactNode;
   children: ReactNode;
 }
 

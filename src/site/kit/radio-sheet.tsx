@@ -1,5 +1,6 @@
 import type { ReactElement } from "react";
 import { PaperPage, PaperPart, PaperTable } from "@/kit/print/paper";
+import { PrintedLine } from "@/workspace/PrintedLine";
 import type { RadioChannel } from "./radio-plan";
 
 interface RadioSheetLabels {
@@ -28,7 +29,7 @@ export function buildRadioSheet(
     { title: labels.role },
   ];
   return (
-    <PaperPage title={labels.title}>
+    <PaperPage title={labels.title} subtitle={<PrintedLine />}>
       {channels.map((channel) => (
         <PaperPart
           key={channel.id}

@@ -14,6 +14,7 @@ import { daySheetsWalkthrough } from "@/kit/walkthrough/definitions/people";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { lifetimeThrough } from "@/workspace/link-lifetimes";
+import { PrintedLine } from "@/workspace/PrintedLine";
 import { ShareLinkDialog } from "@/workspace/ShareLinkDialog";
 import { daySheetQuery, SHEET_KINDS, type SheetScope } from "../../day-sheet";
 import { DaySheetView } from "../../DaySheetView";
@@ -153,6 +154,9 @@ export function DaySheetsSection() {
           title={sectionName("day_sheets")}
           page={
             <main className="tw:p-[12mm]">
+              <p className="tw:mb-4">
+                <PrintedLine />
+              </p>
               <DaySheetView sheet={sheet.data} eventId={eventId} />
             </main>
           }
