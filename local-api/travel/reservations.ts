@@ -95,6 +95,10 @@ export const arrivalOf = ({ segments }: Pick<JourneyRow, "segments">) => {
   return last?.actual_arrival_at ?? last?.estimated_arrival_at ?? last?.scheduled_arrival_at ?? null;
 };
 
+/** A flight that doesn't go, or lands elsewhere. */
+export const isFlightOff = ({ segments }: Pick<JourneyRow, "segments">): boolean =>
+  segments.some(({ status }) => status === "cancelled" || status === "diverted");
+
 /** On arrival, unless another time is set; on the way home only then. */
 export const pickupTimeOf = (journey: JourneyRow) =>
   journey.pickup_due_at ?? (journey.travel_direction === "outbound" ? null : arrivalOf(journey));

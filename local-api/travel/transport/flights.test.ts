@@ -35,3 +35,18 @@ test("a party that doesn't fit into another driver's car stays with its own", as
   const late = await post("event/101/ground-transport/pickups/1/flight-late", { minutes: 45 });
   expect(late.data.replan).toBeNull();
 });
+
+test("nobody arrives by a flight that is cancelled, and the plan says to check its pickup", async () => {
+  const { world, get, patch } = signIn();
+  const journey = travelReservations(world).find("1")!;
+  const day = journey.pickup_due_at!.slice(0, 10);
+  const lands = momentAt(world.events.find("101")!, journey.segments[0]!.scheduled_arrival_at!);
+  journey.segments[0]!.status = "cancelled";
+  world.clock.moveTo(new Date(+lands + 2 * HOUR));
+  expect(journey).toMatchObject({ status: "booked", segments: [{ status: "cancelled" }] });
+  const pathOfDay = `event/101/ground-transport?day=${day}`;
+  expect((await get(pathOfDay)).data.warnings).toContainEqual({ code: "flight_off", trip_keys: ["1"] });
+  expect(await patch("event/101/ground-transport/pickups/1", { driver_id: null })).toMatchObject({ status: 200 });
+  journey.pickup_status = "cancelled";
+  expect((await get(pathOfDay)).data.warnings).toEqual([]);
+});

@@ -6,7 +6,7 @@ import { toIso } from "../../times.ts";
 import { amend } from "../../workspace/collection.ts";
 import { openProposals, proposeToTeam, type ProposalRow } from "../../workspace/proposals.ts";
 import type { UserRow, World } from "../../world.ts";
-import { arrivalOf, pickupTimeOf, travelReservations, untold, type JourneyRow } from "../reservations.ts";
+import { arrivalOf, isFlightOff, pickupTimeOf, travelReservations, untold, type JourneyRow } from "../reservations.ts";
 import { REPLAN, warningsOn } from "./ground-day.ts";
 import { driversAt, vehiclesAt } from "./roster.ts";
 
@@ -88,6 +88,7 @@ function track(world: World, journey: JourneyRow): void {
   const isOpen = left < 48 * 60;
   const seen = { provider_status: isOpen ? null : "flightaware_window_not_open", last_tracked_at: toIso(world.now()) };
   amend<JourneyRow>(world, KIND, journey, { segments: journey.segments.map((segment) => ({ ...segment, ...seen })) });
+  if (isFlightOff(journey)) return;
   const late = delays(world).find(journey.segments.at(-1)!.flight_number)?.minutes ?? 0;
   const isKnown = !!journey.segments.at(-1)!.estimated_arrival_at;
   if (left < 3 * 60 && late && !isKnown) moveFlight(world, journey, late);

@@ -10,7 +10,14 @@ import { isCancelled, isDayUnknown } from "../../tickets/inventory.ts";
 import { openProposals } from "../../workspace/proposals.ts";
 import type { World } from "../../world.ts";
 import { nightsBetween } from "../nights.ts";
-import { arrivalOf, hasPickup, pickupTimeOf, travelReservations, type JourneyRow } from "../reservations.ts";
+import {
+  arrivalOf,
+  hasPickup,
+  isFlightOff,
+  pickupTimeOf,
+  travelReservations,
+  type JourneyRow,
+} from "../reservations.ts";
 import { driversAt, shuttles, vehiclesAt } from "./roster.ts";
 
 const USUAL_DRIVE = 40;
@@ -140,6 +147,8 @@ export function warningsOn(world: World, eventId: string, day: string, planned?:
       car && trip.traveler_count > car.seats ? [warning("too_few_seats", trip)] : [],
       car && (trip.pickup_bags ?? 0) > (car.luggage_space ?? Infinity) ? [warning("too_many_bags", trip)] : [],
       trip.travel_direction === "inbound" && arrival && timeOf(trip) < arrival ? [warning("before_arrival", trip)] : [],
+      // Another plan doesn't bring the flight back, so it isn't refused for that.
+      !planned && isFlightOff(trip) ? [warning("flight_off", trip)] : [],
     ].flat();
   });
   const shown = new Set(trips.filter((trip) => timeOf(trip).startsWith(day)).map(({ id }) => id));
