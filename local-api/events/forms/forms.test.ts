@@ -3,6 +3,8 @@ import { expect, test } from "vitest";
 import { SECOND } from "../../clock.ts";
 import { lastMessageTo, messagesOf } from "../../outside/messages.ts";
 import { switchFeaturesOn } from "../../outside/settings.ts";
+import { crew } from "../../people/crew.ts";
+import { foodNeedsOf, recordFoodNeeds } from "../../people/food-needs.ts";
 import { applicationOf } from "../../people/volunteers/records.ts";
 import { volunteers } from "../../people/volunteers.ts";
 import { USERS } from "../../seed.ts";
@@ -151,3 +153,32 @@ test("what a photographer corrects in an answer that stands in the notes is note
   const notes: { body: string }[] = (await get("event/101/notes")).data;
   expect(notes.filter(({ body }) => /Bar/.test(body) && body.includes(email))).toHaveLength(1);
 });
+
+test.each([
+  ["volunteer", "full_name", volunteers],
+  ["crew", "name", crew],
+] as const)(
+  "the kitchen reads the allergy in a form's %s, unless they say otherwise since",
+  async (kind, name, list) => {
+    const { app, world } = signIn();
+    switchFeaturesOn(world);
+    const ask = (each: string, label: string) => ({ name: each, label, type: "text", settings: {} });
+    const fields = [ask("full_name", "Name"), ask("email", "Email"), ask("food", "Food")];
+    const details = { [name]: "full_name", email: "email", dietary_restrictions: "food" };
+    forms(world).change("1", { fields: [{ attributes: { fields } }], routing: { destination: kind, details } });
+    const email = "ada@example.com";
+    const send = (food: string, path = lastMessageTo(world, email)!.link!.path) =>
+      app.request(path, { method: "POST", body: new URLSearchParams({ full_name: "Ada King", email, food }) });
+    await send("Sesame allergy", "/_outside/shop/form/volunteers");
+    world.clock.advance(3 * SECOND);
+    const [row] = list(world).all((each) => each.email === email);
+    const person = { person_kind: kind, person_id: Number(row!.id) };
+    const note = () => foodNeedsOf(world, person)?.note;
+    expect(note()).toBe("Sesame allergy");
+    await send("Nut allergy");
+    expect(note()).toBe("Nut allergy");
+    recordFoodNeeds(world, "101", person, { note: "Nuts and eggs" });
+    await send("Vegan");
+    expect(note()).toBe("Nuts and eggs");
+  },
+);

@@ -4,6 +4,7 @@ import { Refusal } from "../../answers.ts";
 import { change, needOpen } from "../../artists/advance-writes.ts";
 import { advances, lastIdsOf } from "../../artists/advances.ts";
 import { crew, crewFields } from "../../people/crew.ts";
+import { foodNeedsOf, recordFoodNeeds } from "../../people/food-needs.ts";
 import { applicationOf, note } from "../../people/volunteers/records.ts";
 import { volunteerFields, volunteers } from "../../people/volunteers.ts";
 import { pressAccreditationFields, pressAccreditations } from "../../site/press.ts";
@@ -119,6 +120,16 @@ function noteOthers(
   if (now && now !== before) noteAbout(world, row.eventId, [notes.subject, row.id], now);
 }
 
+/** The kitchen cooks by what they answer, unless they have said something elsewhere since. */
+function noteFoodNeeds(world: World, { kind }: List<WorkspaceRow>, { id, eventId }: WorkspaceRow, is: RoutedAnswers) {
+  if (kind !== "volunteer" && kind !== "crew") return;
+  const person = { person_kind: kind, person_id: Number(id) } as const;
+  const { dietary_restrictions: said } = is.details;
+  const known = foodNeedsOf(world, person);
+  if (known ? known.from_application && known.note !== (said?.trim() || null) : said?.trim())
+    recordFoodNeeds(world, eventId, person, { note: said }, { from_application: true });
+}
+
 /** Somebody of an act's team is added to its advance. */
 function addCollaborator(world: World, { eventId, advanceId, details, othersThan }: RoutedAnswers): void {
   const advance = advances(world).find(advanceId);
@@ -187,6 +198,7 @@ export function route(world: World, submission: SubmissionRow): SubmissionRow["r
       list.keep?.(world, row, sent);
       list.welcome?.(world, row, sent);
       noteOthers(world, list, row, sent);
+      noteFoodNeeds(world, list, row, sent);
     } else addCollaborator(world, sent);
   } catch (refusal) {
     if (!(refusal instanceof Refusal)) throw refusal;
@@ -205,4 +217,5 @@ export function correct(world: World, before: SubmissionRow, after: SubmissionRo
   list.keep?.(world, row, is);
   noteOthers(world, list, row, is, was);
   amend(world, list.kind, row, correctionsOf(row, list.valuesOf(was), list.valuesOf(is)));
+  noteFoodNeeds(world, list, row, is);
 }
