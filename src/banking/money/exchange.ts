@@ -42,8 +42,9 @@ const FxQuote = record({
 });
 export type FxQuote = Infer<typeof FxQuote>;
 
-/** What the user agrees to. Not every quote has an id. */
-const rateOf = ({ quoteId, sell, buy, expiresAt }: FxQuote) => JSON.stringify([quoteId, sell, buy, expiresAt]);
+/** What the user agrees to. Not every quote has an id, or what it buys. */
+const rateOf = ({ quoteId, sell, buy, rate, expiresAt }: FxQuote) =>
+  JSON.stringify([quoteId, sell, buy, rate, expiresAt]);
 export const isSameRate = (one: FxQuote, other?: FxQuote): boolean => !!other && rateOf(one) === rateOf(other);
 
 export interface FxQuoteRequest {

@@ -32,6 +32,7 @@ test.each([
   [{}, true],
   [{ expiresAt: "2027-03-10T09:02:00Z" }, false],
   [{ buy: { amount: 113, currency: "EUR" } }, false],
+  [{ rate: 1.12 }, false],
 ])("a rate without an id, then with %j, is the same: %s", (change, isSame) => {
   const [sell, buy] = [
     { amount: 100, currency: "GBP" },
