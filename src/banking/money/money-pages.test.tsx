@@ -137,13 +137,19 @@ test("a refresh of statements never prompts, and one check brings all of them up
   await waitFor(() => expect(screen.getAllByText("Ready")).toHaveLength(3));
 });
 
-test("a statement under a word that isn't known can be downloaded", async () => {
-  const items = ["completed", "processing"].map((status, at) => ({ export_id: `e${at}`, kind: "statement", status }));
+test("a statement under a word that isn't known can be downloaded, and names its currency", async () => {
+  const items = ["completed", "processing"].map((status, at) => ({
+    export_id: `e${at}`,
+    kind: "statement",
+    currency: "CHF",
+    status,
+  }));
   await openScreen(`${Z}/statements`, {
     before: ({ answerWith }) => answerWith(/statement-exports(\?|$)/, { items, total: 2 }),
   });
   await screen.findByText("Preparing…");
   expect(screen.getAllByRole("button", { name: /^Download/ })).toHaveLength(1);
+  expect(screen.getAllByText(/CHF/)).toHaveLength(2);
 });
 
 test("a statement whose list wasn't read again after it was asked for comes with the check", async () => {
@@ -204,6 +210,14 @@ test("an account is opened in Hong Kong, renamed and closed", async () => {
   await act("Close account");
   await press("Close account", await findDialog());
   await screen.findByText("Closed");
+});
+
+test("a new account shows the currency that it was opened for", async () => {
+  const items = [{ id: "1", country_code: "GB", required_features: [{ currency: "EUR", transfer_method: "LOCAL" }] }];
+  await openScreen(`${Z}/global-accounts`, {
+    before: ({ answerWith }) => answerWith(/^GET .*\/global-accounts\?/, { items }),
+  });
+  await screen.findByText("United Kingdom · EUR");
 });
 
 test("a link is created, sent by email and turned off", async () => {

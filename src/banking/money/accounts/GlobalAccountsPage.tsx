@@ -22,7 +22,13 @@ import { useBankingWrite } from "../../useBankingWrite";
 import { CreateGlobalAccountModal, EditGlobalAccountNicknameModal } from "./account-dialogs";
 import { AccountDetailsDialog } from "./AccountDetailsDialog";
 import { accountTitle, closeGlobalAccount, configureCapitalRevenueAccount, countryLabel } from "./global-account";
-import { currenciesOf, downloadStatementLetter, globalAccountsQuery, type GlobalAccount } from "./global-account";
+import {
+  currenciesOf,
+  downloadStatementLetter,
+  featuresOf,
+  globalAccountsQuery,
+  type GlobalAccount,
+} from "./global-account";
 import { useBrandWrite } from "../../requests/useBrandWrite";
 
 export function GlobalAccountsPage() {
@@ -102,8 +108,8 @@ export function GlobalAccountsPage() {
       key: "methods",
       title: t("methods"),
       width: "minmax(180px, 2fr)",
-      render: ({ supportedFeatures }) =>
-        [...new Set(supportedFeatures.map(({ transferMethod }) => transferMethod))]
+      render: (account) =>
+        [...new Set(featuresOf(account).map(({ transferMethod }) => transferMethod))]
           .map((method) => t(`createForm.transferMethod.${method === "LOCAL" ? "local" : "swift"}`))
           .join(comma()),
     },

@@ -26,6 +26,8 @@ const GlobalAccount = record({
   supportedFeatures: list(
     record({ currency: text, transferMethod: text, routingCodes: list(record({ type: text, value: text })) }),
   ),
+  /** What it was opened for. */
+  requiredFeatures: list(record({ currency: text, transferMethod: text })),
   depositConversionCurrency: text,
   /** Whether capital revenue is paid into it. */
   capitalRevenueSource: field((source) => isObject(source) && source.enabled !== false),
@@ -38,8 +40,12 @@ export function countryLabel(code: string): string {
   return country ? countryName(country, getFormat().locale) : code;
 }
 
-export const currenciesOf = ({ supportedFeatures }: GlobalAccount): string =>
-  [...new Set(supportedFeatures.map(({ currency }) => currency))].join(comma());
+/** A new account may not say yet what it supports. */
+export const featuresOf = ({ supportedFeatures, requiredFeatures }: GlobalAccount) =>
+  supportedFeatures.length ? supportedFeatures : requiredFeatures;
+
+export const currenciesOf = (account: GlobalAccount): string =>
+  [...new Set(featuresOf(account).map(({ currency }) => currency))].join(comma());
 
 export const accountTitle = (account: GlobalAccount): string =>
   account.nickName.trim() || `${countryLabel(account.countryCode)} · ${currenciesOf(account)}`;

@@ -1,6 +1,7 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { isAtWork } from "@/kernel/api/at-work";
-import { field, id, list, moment, oneOf, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import { readText } from "@/kernel/api/loose-values";
+import { field, id, moment, oneOf, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import type { PagedQuery } from "@/kernel/cache/queries";
 import { queryClient } from "@/kernel/cache/query-client";
 import { saveDownload } from "@/kernel/downloads/save-file";
@@ -12,20 +13,24 @@ import { withScaRetry } from "../../sca";
 
 export const EXPORTS_PATH = "statement-exports";
 
-const StatementExport = record({
-  exportId: id,
-  kind: oneOf("statement", "activity"),
-  fromDate: moment,
-  toDate: moment,
-  currencies: list(text),
-  format: oneOf("pdf", "csv"),
-  status: field((value) => {
-    const known = ["preparing", "failed", "expired"] as const;
-    return known.find((word) => word === value) ?? (isAtWork(String(value)) ? "preparing" : "ready");
-  }),
-  requestedBy: record({ name: text }),
-  expiresAt: moment,
-});
+const StatementExport = record(
+  {
+    exportId: id,
+    kind: oneOf("statement", "activity"),
+    fromDate: moment,
+    toDate: moment,
+    /** None for all of them. One may come without a list. */
+    currencies: field((value) => [value].flat().flatMap((code) => readText(code) || [])),
+    format: oneOf("pdf", "csv"),
+    status: field((value) => {
+      const known = ["preparing", "failed", "expired"] as const;
+      return known.find((word) => word === value) ?? (isAtWork(String(value)) ? "preparing" : "ready");
+    }),
+    requestedBy: record({ name: text }),
+    expiresAt: moment,
+  },
+  { otherNames: { currencies: "currency" } },
+);
 export type StatementExport = Infer<typeof StatementExport>;
 
 type ExportsPage = Awaited<ReturnType<PagedQuery<StatementExport>["fetchPage"]>>;
