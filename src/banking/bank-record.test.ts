@@ -1,7 +1,9 @@
 import { expect, test } from "vitest";
 import { id, parse, readAnswer } from "@/kernel/api/record";
 import { bankRecord } from "./bank-record";
+import { EventPayee } from "./event-payees";
 import { money } from "./money/amounts";
+import { FinancialProfileApplication, ProviderRequest } from "./opening/profile";
 
 const Fee = bankRecord({ id, amount: money, feeAmount: money });
 const pounds = { amount: 20_000, currency: "GBP" };
@@ -23,3 +25,11 @@ test("each amount has its own currency, also in an envelope", () => {
     feeAmount: { amount: 150, currency: "EUR" },
   });
 });
+
+test.each([
+  ["payee_id", EventPayee],
+  ["request_id", ProviderRequest],
+  ["profile_id", FinancialProfileApplication],
+])("a record's own id comes as %s or as id", (name, of) =>
+  expect(parse<unknown>(of, { [name]: "7" })).toEqual(parse<unknown>(of, { id: "7" })),
+);

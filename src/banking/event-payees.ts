@@ -1,21 +1,9 @@
 import { useQuery } from "@tanstack/react-query";
-import { readRecord } from "@/kernel/api/loose-values";
-import {
-  field,
-  flag,
-  id,
-  list,
-  moment,
-  number,
-  parse,
-  record,
-  text,
-  type Infer,
-  type Schema,
-} from "@/kernel/api/record";
+import { flag, id, list, moment, number, record, text, type Infer } from "@/kernel/api/record";
 import { freshFor } from "@/kernel/cache/freshness";
 import { looksAgainAfter } from "@/kernel/cache/query-client";
-import { readMoney } from "./money/amounts";
+import { money } from "./money/amounts";
+import { bankRecord } from "./bank-record";
 import { bankingKeys } from "./banking-keys";
 import { bankingQuery } from "./requests/banking-reads";
 
@@ -25,14 +13,12 @@ const Owed = {
   source: text,
   beneficiaryId: text,
   recipient: record({ name: text, bankHint: text }),
+  money,
 };
 
-const withMoney = <Fields>(of: Schema<Fields>) =>
-  field((value) => ({ ...parse(of, value), money: readMoney(readRecord(value).amount, readRecord(value).currency) }));
-
 /** Someone whom an event owes. */
-export const EventPayee = withMoney(
-  record({
+export const EventPayee = bankRecord(
+  {
     ...Owed,
     payeeId: id,
     note: text,
@@ -40,11 +26,15 @@ export const EventPayee = withMoney(
     version: number,
     updatedAt: moment,
     updatedBy: record({ name: text }),
-  }),
+  },
+  { otherNames: { payeeId: "id", money: "amount" } },
 );
 export type EventPayee = Infer<typeof EventPayee>;
 
-const PayeeSuggestion = withMoney(record({ ...Owed, suggestionId: id, note: text, needsFinalAmount: flag }));
+const PayeeSuggestion = bankRecord(
+  { ...Owed, suggestionId: id, note: text, needsFinalAmount: flag },
+  { otherNames: { suggestionId: "id", money: "amount" } },
+);
 export type PayeeSuggestion = Infer<typeof PayeeSuggestion>;
 
 const Payees = record({ items: list(EventPayee), suggestions: list(PayeeSuggestion) });

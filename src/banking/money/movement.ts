@@ -7,16 +7,19 @@ import { bankingPagedQuery } from "../requests/banking-lists";
 
 export const MOVEMENT_TYPES = ["deposit", "payment", "conversion", "card", "fee", "refund", "adjustment"] as const;
 
-export const Movement = bankRecord({
-  id,
-  type: oneOf("other", ...MOVEMENT_TYPES),
-  description: text,
-  postedAt: moment,
-  /** Negative for money out, and with the fee in it. */
-  amount: money,
-  fee: money,
-  balanceAfter: money,
-});
+export const Movement = bankRecord(
+  {
+    id,
+    type: oneOf("other", ...MOVEMENT_TYPES),
+    description: text,
+    postedAt: moment,
+    /** Negative for money out, and with the fee in it. */
+    amount: money,
+    fee: money,
+    balanceAfter: money,
+  },
+  { otherNames: { id: "transactionId" } },
+);
 export type Movement = Infer<typeof Movement>;
 
 export const activityQuery = (brandId: string) =>

@@ -91,13 +91,16 @@ const BusinessDetails = record(
 );
 export type BusinessDetails = Infer<typeof BusinessDetails>;
 
-export const FinancialProfileApplication = record({
-  id: text,
-  state: text,
-  revision: optional(number),
-  primary_contact: record({ email: text, mobile: text }, whole),
-  account_details: record({ business_details: BusinessDetails, business_person_details: list(ProfilePerson) }, whole),
-});
+export const FinancialProfileApplication = record(
+  {
+    id: text,
+    state: text,
+    revision: optional(number),
+    primary_contact: record({ email: text, mobile: text }, whole),
+    account_details: record({ business_details: BusinessDetails, business_person_details: list(ProfilePerson) }, whole),
+  },
+  { otherNames: { id: "profileId" } },
+);
 export type Application = Infer<typeof FinancialProfileApplication>;
 
 export const ProfileRequirements = record({
@@ -145,13 +148,16 @@ export const FinancialProfileResponse = record({
 });
 export type FinancialProfileResponse = Infer<typeof FinancialProfileResponse>;
 
-export const ProviderRequest = record({
-  id,
-  title: text,
-  /** The bank takes this one only in its own identity check. */
-  hosted: flag,
-  questions: list(record({ questionId: text, kind: text, title: text, answered: flag })),
-});
+export const ProviderRequest = record(
+  {
+    id,
+    title: text,
+    /** The bank takes this one only in its own identity check. */
+    hosted: flag,
+    questions: list(record({ questionId: text, kind: text, title: text, answered: flag })),
+  },
+  { otherNames: { id: "requestId" } },
+);
 export type ProviderRequest = Infer<typeof ProviderRequest>;
 export type Question = ProviderRequest["questions"][number];
 

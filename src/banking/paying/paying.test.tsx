@@ -200,6 +200,17 @@ describe("a single payment", () => {
     await screen.findByRole("dialog", { name: "Check this payment" });
   });
 
+  test("of an invoice that was paid yesterday warns, also where the bank names payments its own way", async () => {
+    const paid = { transfer_amount: "250.00", transfer_currency: "GBP", reference: "Invoice 42", status: "PAID" };
+    const created_at = new Date(Date.now() - DAY).toISOString();
+    const items = [{ transfer_id: "tr_1", beneficiary_id: "ben_2", created_at, ...paid }];
+    await openScreen(`${Z}/transfers?create=1`, {
+      before: ({ answerWith }) => answerWith(/^GET .*\/transfers\?/, { items, total: 1 }),
+    });
+    await reviewPayment(/Brightwire/);
+    await screen.findByText(/the same recipient and amount as a payment that was sent before/);
+  });
+
   test("is converted where no balance holds the recipient's currency", async () => {
     const world = new World();
     beneficiaries(world).find("ben_2")!.beneficiary.bank_details.account_currency = "AUD";

@@ -26,16 +26,19 @@ const CardTransaction = record({
 });
 export type CardTransaction = Infer<typeof CardTransaction>;
 
-const CardDispute = bankRecord({
-  id,
-  transactionId: text,
-  merchantName: text,
-  amount: money,
-  reason: text,
-  evidence: list(record({ name: text })),
-  status: text,
-  createdAt: moment,
-});
+const CardDispute = bankRecord(
+  {
+    id,
+    transactionId: text,
+    merchantName: text,
+    amount: money,
+    reason: text,
+    evidence: list(record({ name: text })),
+    status: text,
+    createdAt: moment,
+  },
+  { otherNames: { id: "disputeId" } },
+);
 export type CardDispute = Infer<typeof CardDispute>;
 
 export const moneyOf = ({ amount, currency }: Pick<CardTransaction, "amount" | "currency">) =>

@@ -22,23 +22,26 @@ const POLL_MS = 3000;
 /** `amount` is what the recipient gets; `source` is what leaves the balance, with the fee. */
 const PRICE = { amount: money, source: money, fee: money, rate: optional(number) };
 
-const Transfer = bankRecord({
-  id,
-  status: text,
-  beneficiaryId: text,
-  recipient: record({ name: text, bankHint: text }),
-  ...PRICE,
-  transferMethod: text,
-  transferDate: text,
-  reference: text,
-  reason: text,
-  remarks: text,
-  batchId: optional(id),
-  failure: record({ message: text }),
-  createdBy: record({ name: text }),
-  createdAt: moment,
-  paidAt: moment,
-});
+const Transfer = bankRecord(
+  {
+    id,
+    status: text,
+    beneficiaryId: text,
+    recipient: record({ name: text, bankHint: text }),
+    ...PRICE,
+    transferMethod: text,
+    transferDate: text,
+    reference: text,
+    reason: text,
+    remarks: text,
+    batchId: optional(id),
+    failure: record({ message: text }),
+    createdBy: record({ name: text }),
+    createdAt: moment,
+    paidAt: moment,
+  },
+  { otherNames: { id: "transferId", amount: "transferAmount" } },
+);
 export type Transfer = Infer<typeof Transfer>;
 
 const pathOf = (transferId: string) => `transfers/${encodeURIComponent(transferId)}`;
@@ -156,7 +159,10 @@ export function isAmong(transfers: readonly SettledTransfer[], payment: Wanted, 
 export const transferQuery = (brandId: string, transferId: string) =>
   bankingQuery({ key: bankingKey("transfers", "detail")(brandId, transferId), path: pathOf(transferId), of: Transfer });
 
-const TransferCheck = bankRecord({ valid: required(flag), message: text, ...PRICE });
+const TransferCheck = bankRecord(
+  { valid: required(flag), message: text, ...PRICE },
+  { otherNames: { amount: "transferAmount" } },
+);
 export type TransferCheck = Infer<typeof TransferCheck>;
 
 /** Asks the bank whether it would make the payment that goes out under the same id. Nothing moves. */
