@@ -1,5 +1,4 @@
 import { useEffect, useRef, useState } from "react";
-import { claimFailure } from "@/kernel/form/untold-failures";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
 import { InlineAvatar } from "@/kit/display/InlineAvatar";
@@ -10,6 +9,8 @@ import { laterDialog } from "@/portals/later-dialog";
 import { describeSectionFailure } from "@/workspace/describe-failure";
 import type { GateScanResult, StaffGateTransport } from "../transport/staff-gate-transport";
 import { useDesksLabels } from "../useDesksLabels";
+import { EarlierScans } from "./EarlierScans";
+import { useScans } from "./useScans";
 
 const ReasonDialog = laterDialog(async () => (await import("@/kernel/form/ReasonDialog")).ReasonDialog);
 
@@ -28,15 +29,11 @@ interface Scan {
 
 /** Lets people at work in and out of the site or a zone. Give it the zone's id as its key: another gate starts anew. */
 export function StaffGateScreen({ transport, zoneId, zoneName }: StaffGateScreenProps) {
-  const { t, refusalLabel } = useDesksLabels();
+  const { t, refusalLabel, timeLabel } = useDesksLabels();
   const [direction, setDirection] = useState<Scan["direction"]>("in");
-  const [typed, setTyped] = useState("");
-  const [last, setLast] = useState<GateScanResult & { of: Scan }>();
-  const [failure, setFailure] = useState<string>();
-  const [isAsking, setAsking] = useState(false);
   const field = useRef<HTMLInputElement>(null);
 
-  const scan = useWrite({
+  const send = useWrite({
     write: ({ code, direction: way, reason }: Scan, { key }) =>
       transport.scan({
         request_key: key,
@@ -45,35 +42,24 @@ export function StaffGateScreen({ transport, zoneId, zoneName }: StaffGateScreen
         direction: way,
         ...(reason && { override_reason: reason }),
       }),
-    onSuccess(result, of) {
-      setLast({ ...result, of });
-      setTyped("");
-    },
     failure: (cause) => describeSectionFailure("eventDesk", cause),
   });
+  const { typed, setTyped, enter, settle, last, earlier } = useScans(send, t("errors.generic"));
+  /** Stays the one that it is asked about, whatever answer comes meanwhile. */
+  const [asked, setAsked] = useState<typeof last>();
 
-  const { isPending } = scan;
-  // A handheld scanner types into whatever has the focus, which a disabled field has lost.
+  const isAsking = !!asked;
+  // A handheld scanner types into whatever has the focus.
   useEffect(() => {
-    if (!isPending && !isAsking) field.current?.focus();
-  }, [isPending, isAsking]);
+    if (!isAsking) field.current?.focus();
+  }, [isAsking]);
 
-  async function pass(entered: string): Promise<void> {
-    const code = entered.trim();
-    if (!code) return;
-    setFailure(undefined);
-    setLast(undefined);
-    try {
-      await scan({ code, direction });
-    } catch (cause) {
-      setFailure(claimFailure(cause) ?? t("errors.generic"));
-    }
-  }
-
-  const refusals = last?.refusals.map(refusalLabel).join(" · ");
-  const isRefused = last?.result === "refused";
-  const outcome = last && (last.result === "allowed" ? (last.scan.direction ?? last.of.direction) : last.result);
-  const tone = isRefused ? "error" : last?.result === "overridden" ? "warning" : "success";
+  const refusalsOf = (answer?: GateScanResult) => answer?.refusals.map(refusalLabel).join(" · ");
+  const outcomeOf = ({ result, scan }: GateScanResult, of: Scan) =>
+    t(`gate.result.${result === "allowed" ? (scan.direction ?? of.direction) : result}`);
+  const { answer, failure } = last ?? {};
+  const isRefused = answer?.result === "refused";
+  const tone = isRefused ? "error" : answer?.result === "overridden" ? "warning" : "success";
   return (
     <div className="tw:flex tw:flex-col tw:gap-5">
       <SegmentedSwitch
@@ -87,40 +73,45 @@ export function StaffGateScreen({ transport, zoneId, zoneName }: StaffGateScreen
         ref={field}
         label={t("gate.scan", { zone: zoneName })}
         value={typed}
-        disabled={isPending}
         onChange={setTyped}
-        onEnter={(code) => void pass(code)}
+        onEnter={(code) => void enter({ code: code.trim(), direction })}
       />
       {failure && <StatusBanner tone="error" title={t("gate.failed")} message={failure} />}
-      {last && !failure && (
+      {last && answer && (
         <>
-          <StatusBanner tone={tone} title={t(`gate.result.${outcome}`)} message={refusals} />
+          <StatusBanner tone={tone} title={outcomeOf(answer, last.of)} message={refusalsOf(answer)} />
           <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-4">
             <InlineAvatar
-              name={last.scan.personName}
-              imageUrl={last.scan.photoUrl}
+              name={answer.scan.personName}
+              imageUrl={answer.scan.photoUrl}
               size={88}
               shape="rounded"
               ariaHidden
             />
-            <p className="tw:min-w-0 tw:grow tw:text-xl tw:font-semibold tw:wrap-anywhere">{last.scan.personName}</p>
+            <p className="tw:min-w-0 tw:grow tw:text-xl tw:font-semibold tw:wrap-anywhere">{answer.scan.personName}</p>
             {isRefused && transport.canOverride && (
-              <Button variant="tertiary" onClick={() => setAsking(true)}>
+              <Button variant="tertiary" onClick={() => setAsked(last)}>
                 {t("gate.override")}
               </Button>
             )}
           </div>
         </>
       )}
+      <EarlierScans
+        label={t("gate.earlier")}
+        scans={earlier}
+        timeOf={timeLabel}
+        wordsOf={(each, of) => [each.scan.personName, outcomeOf(each, of), refusalsOf(each)]}
+      />
       <ReasonDialog
         isOpen={isAsking}
-        title={t("gate.overrideTitle", { name: last?.scan.personName })}
-        body={refusals}
+        title={t("gate.overrideTitle", { name: asked?.answer?.scan.personName })}
+        body={refusalsOf(asked?.answer)}
         label={t("gate.overrideReason")}
         maxLength={500}
         confirmLabel={t("gate.override")}
-        onConfirm={async (reason) => last && scan({ ...last.of, reason })}
-        onClose={() => setAsking(false)}
+        onConfirm={async (reason) => asked && settle(asked, { answer: await send({ ...asked.of, reason }) })}
+        onClose={() => setAsked(undefined)}
       />
     </div>
   );
