@@ -10,6 +10,7 @@ import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { CheckboxGroupField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
+import { selectOnEnter } from "@/kit/inputs/select-on-enter";
 import { PressableCard } from "@/kit/layout/RowCard";
 import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
@@ -132,7 +133,7 @@ function TeamForm({ transport, team, onDone }: TeamFormProps) {
     >
       {({ values: { passIds } }) => (
         <>
-          <TextField name="name" label={t("collect.who")} required maxLength={120} isFirst />
+          <TextField name="name" label={t("collect.who")} required maxLength={120} isFirst onKeyDown={selectOnEnter} />
           <CheckboxGroupField
             name="passIds"
             label={t("collect.people")}

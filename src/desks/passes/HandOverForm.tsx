@@ -3,6 +3,7 @@ import { Form, SubmitButton } from "@/kernel/form/Form";
 import { Field } from "@/kit/form/Field";
 import { TextField } from "@/kit/form/TextField";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
+import { selectOnEnter } from "@/kit/inputs/select-on-enter";
 import type { DeskPassCard } from "../transport/desk-transport";
 import { itemsToCheck } from "./verdict";
 
@@ -51,9 +52,18 @@ export function HandOverForm({ card, onSubmit }: { card: DeskPassCard; onSubmit:
             )}
           </Field>
           {values.who === "someone_else" && (
-            <TextField name="collector" label={t("collectorName")} required maxLength={120} isFirst />
+            <TextField
+              name="collector"
+              label={t("collectorName")}
+              required
+              maxLength={120}
+              isFirst
+              onKeyDown={selectOnEnter}
+            />
           )}
-          {needsReason && <TextField name="reason" label={t("reason")} required maxLength={500} />}
+          {needsReason && (
+            <TextField name="reason" label={t("reason")} required maxLength={500} onKeyDown={selectOnEnter} />
+          )}
           <SubmitButton size="lg" fitContent={false} fullWidth data-main-action>
             {t("confirm")}
           </SubmitButton>
@@ -84,7 +94,7 @@ export function GroupHandOverForm({ passIds, onSubmit }: GroupHandOverFormProps)
       onSubmit={({ collector }) => onSubmit({ passIds, collector: collector.trim() })}
     >
       <h2 className="tw:font-semibold">{t("title")}</h2>
-      <TextField name="collector" label={t("collectorName")} required maxLength={120} />
+      <TextField name="collector" label={t("collectorName")} required maxLength={120} onKeyDown={selectOnEnter} />
       <SubmitButton>{t("confirm", { count: passIds.length })}</SubmitButton>
     </Form>
   );

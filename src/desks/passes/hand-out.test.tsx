@@ -30,7 +30,9 @@ test("passes are handed to their holders, to colleagues, and with a reason where
   await scan("PASS-101-32");
   const ben = await card("Ben Carver");
   await press("Someone else", ben);
-  await fill({ "Name of the person collecting": "Duncan Rhee" }, ben);
+  // Scanned by habit, the badge of whoever collects it isn't their name, and the name typed next takes its place.
+  await userEvent.keyboard("PASS-101-31{Enter}Duncan Rhee");
+  expect(handOvers(world).all()).toHaveLength(1);
   await press("Hand over", ben);
   await screen.findByText("Duncan Rhee has taken the pass for Ben Carver.");
   await press("Undo hand-over", ben);
