@@ -32,29 +32,33 @@ const lookupQuery = (door: DeskDoor) =>
 
 /** Guests check themselves in and print their badge. Each starts anew, without a trace of the one before. */
 export function Kiosk({ door }: { door: DeskDoor }) {
-  const [guest, setGuest] = useState(0);
-  const [hasCamera, setCamera] = useState(false);
+  const [guest, setGuest] = useState({ number: 0, code: "" });
+  const [camera, setCamera] = useState({ isOpen: false, lastCode: "" });
   return (
     <Guest
-      key={guest}
+      key={guest.number}
       door={door}
-      onDone={() => setGuest(guest + 1)}
-      camera={{ startsOpen: hasCamera, onToggle: setCamera }}
+      code={guest.code}
+      onDone={(code = "") => setGuest({ number: guest.number + 1, code })}
+      camera={{ ...camera, onChange: (change) => setCamera((now) => ({ ...now, ...change })) }}
     />
   );
 }
 
 interface GuestProps {
   door: DeskDoor;
-  onDone: () => void;
+  /** Scanned while the guest before was still on the screen. */
+  code: string;
+  /** Gets the next guest's code, where it was scanned already. */
+  onDone: (code?: string) => void;
   /** Stays on from one guest to the next. */
   camera: ScanFieldProps["camera"];
 }
 
-function Guest({ door, onDone, camera }: GuestProps) {
+function Guest({ door, code: firstCode, onDone, camera }: GuestProps) {
   const { t, errorText, nameOf } = useRegistrationLabels();
   const { data: { emailLookup } = {} } = useQuery(lookupQuery(door));
-  const [typed, setTyped] = useState("");
+  const [typed, setTyped] = useState(firstCode);
   const [email, setEmail] = useState("");
   const [found, setFound] = useState<{ session: string; cards: RegistrationCard[] }>();
   const [badge, setBadge] = useState<RegistrationBadge>();
@@ -93,14 +97,20 @@ function Guest({ door, onDone, camera }: GuestProps) {
       setPrinted(false);
       setBadge(answer.badge);
     } catch (cause) {
-      setTyped("");
       setFailure(claimFailure(cause) ?? t("errors.generic"));
     }
+    setTyped("");
   }
+
+  const begin = useEffectEvent(() => {
+    if (firstCode) void printing(scan(firstCode));
+  });
+  // oxlint-disable-next-line react/set-state-in-effect -- the code was scanned before this guest had a screen
+  useEffect(() => begin(), []);
 
   const [isHere, setHere] = useState(false);
   const hasBegun = isHere || !!badge || !!failure;
-  const leave = useEffectEvent(onDone);
+  const leave = useEffectEvent(() => onDone());
   useEffect(() => {
     let timer: ReturnType<typeof setTimeout>;
     function wait() {
@@ -121,9 +131,25 @@ function Guest({ door, onDone, camera }: GuestProps) {
   }, [hasBegun, badge]);
 
   const startAgain = hasBegun && (
-    <Button variant="tertiary" size="lg" fullWidth onClick={onDone}>
+    <Button variant="tertiary" size="lg" fullWidth onClick={() => onDone()}>
       {t("kiosk.startAgain")}
     </Button>
+  );
+
+  const scanField = (
+    <ScanField
+      label={t("kiosk.scan")}
+      value={typed}
+      disabled={scan.isPending}
+      camera={camera}
+      onChange={setTyped}
+      onEnter={(entered) => {
+        const code = entered.trim();
+        if (!code) return;
+        if (badge) onDone(code);
+        else void printing(scan(code));
+      }}
+    />
   );
 
   if (badge)
@@ -137,6 +163,7 @@ function Guest({ door, onDone, camera }: GuestProps) {
             {t("kiosk.another")}
           </Button>
         )}
+        {isPrinted && scanField}
         {isPrinted && startAgain}
       </div>
     );
@@ -144,7 +171,9 @@ function Guest({ door, onDone, camera }: GuestProps) {
   return (
     <div className="tw:flex tw:flex-col tw:gap-6">
       <h2 className="tw:text-2xl tw:font-semibold">{t("kiosk.welcome")}</h2>
-      {failure && <StatusBanner tone="error" title={t("desk.failed")} message={failure} />}
+      {failure && !scan.isPending && !print.isPending && (
+        <StatusBanner tone="error" title={t("desk.failed")} message={failure} />
+      )}
       {found ? (
         found.cards.map((card) => (
           <PressableCard
@@ -181,14 +210,7 @@ function Guest({ door, onDone, camera }: GuestProps) {
         </Form>
       ) : (
         <>
-          <ScanField
-            label={t("kiosk.scan")}
-            value={typed}
-            disabled={scan.isPending}
-            camera={camera}
-            onChange={setTyped}
-            onEnter={(code) => code.trim() && void printing(scan(code.trim()))}
-          />
+          {scanField}
           {emailLookup && (
             <Form
               key="email"

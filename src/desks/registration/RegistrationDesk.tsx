@@ -27,7 +27,7 @@ import { useRegistrationLabels } from "../useRegistrationLabels";
 const BadgePrintModal = laterDialog(async () => {
   const { BadgePrintModal: Modal } = await import("./BadgePrintModal");
   return ({ badge, onClose }: { isOpen?: boolean; badge?: RegistrationBadge; onClose: () => void }) =>
-    badge && <Modal badge={badge} onClose={onClose} />;
+    badge && <Modal key={`${badge.code} ${badge.printNumber}`} badge={badge} onClose={onClose} />;
 });
 const ReprintModal = laterDialog(async () => (await import("./ReprintModal")).ReprintModal);
 
@@ -123,10 +123,12 @@ export function RegistrationDesk({ door, printsOnCheckIn = true, onChange }: Reg
 
   async function print(card: RegistrationCard, reason?: string): Promise<void> {
     setFailed(undefined);
+    const ownCode = finding.current;
     try {
       const { badge: printed, print: made } = await printBadge({ card, reason });
       setReprint(undefined);
-      setBadge(printed);
+      // It would cover what the next guest's code has brought meanwhile.
+      if (finding.current === ownCode) setBadge(printed);
       setPrinting((before) => [...before.slice(-4), printed]);
       replace({
         ...card,
@@ -166,6 +168,7 @@ export function RegistrationDesk({ door, printsOnCheckIn = true, onChange }: Reg
     // Some scanners end with two Enters.
     if (text.length < SHORTEST || finding.current === text) return;
     finding.current = text;
+    setBadge(undefined);
     setResult(undefined);
     setFailed(undefined);
     try {
@@ -204,6 +207,7 @@ export function RegistrationDesk({ door, printsOnCheckIn = true, onChange }: Reg
         ref={field}
         label={t("desk.field")}
         value={typed}
+        readsUnderDialog={!!badge && !reprint}
         onChange={setTyped}
         onEnter={(text) => void find(text)}
       />

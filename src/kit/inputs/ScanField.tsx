@@ -5,6 +5,7 @@ import { Button } from "../actions/Button";
 import { isComposingKey } from "../browser/composing";
 import { FormControl } from "../form/FormControl";
 import { Input } from "./Input";
+import { selectOnEnter } from "./select-on-enter";
 
 export interface ScanFieldProps {
   /** Such as "Scan a code or enter a name". */
@@ -14,16 +15,25 @@ export interface ScanFieldProps {
   /** A code from the camera or a handheld scanner, or what was typed before Enter. */
   onEnter: (text: string) => void;
   disabled?: boolean;
+  /** The camera goes on reading under an open dialog, which asks nothing. */
+  readsUnderDialog?: boolean;
   /** For a field that is drawn anew and shall go on with its camera. */
-  camera?: { startsOpen: boolean; onToggle: (isOpen: boolean) => void };
+  camera?: CameraState & { onChange: (change: Partial<CameraState>) => void };
   ref?: Ref<HTMLInputElement>;
 }
 
+export interface CameraState {
+  isOpen: boolean;
+  /** It may still be held before the camera, and doesn't count again. */
+  lastCode: string;
+}
+
 /** Scanning and typing in one field: handheld scanners type each code and press Enter. */
-export function ScanField({ label, value, onChange, onEnter, disabled, camera, ref }: ScanFieldProps) {
+export function ScanField(props: ScanFieldProps) {
+  const { label, value, onChange, onEnter, disabled, readsUnderDialog, camera, ref } = props;
   const { t } = useTranslation("common", { keyPrefix: "scanField" });
   const id = useId();
-  const [isCameraOpen, setCameraOpen] = useState(camera?.startsOpen ?? false);
+  const [isCameraOpen, setCameraOpen] = useState(camera?.isOpen ?? false);
   // The connection may be gone once the camera is wanted.
   useEffect(() => void loadScanner().catch(() => {}), []);
   useEffect(() => {
@@ -53,10 +63,9 @@ export function ScanField({ label, value, onChange, onEnter, disabled, camera, r
             onChange={({ target }) => onChange(target.value)}
             onKeyDown={(event) => {
               if (event.key !== "Enter" || isComposingKey(event)) return;
-              event.preventDefault();
               onEnter(event.currentTarget.value);
               // The next code replaces one that nothing was found for.
-              event.currentTarget.select();
+              selectOnEnter(event);
             }}
           />
           {!!navigator.mediaDevices && (
@@ -69,13 +78,23 @@ export function ScanField({ label, value, onChange, onEnter, disabled, camera, r
               startIcon={isCameraOpen ? <X size={18} /> : <ScanQrCode size={18} />}
               onClick={() => {
                 setCameraOpen(!isCameraOpen);
-                camera?.onToggle(!isCameraOpen);
+                camera?.onChange({ isOpen: !isCameraOpen, lastCode: "" });
               }}
             />
           )}
         </div>
       </FormControl>
-      {isCameraOpen && <CameraScanner isPaused={disabled} onCode={onEnter} />}
+      {isCameraOpen && (
+        <CameraScanner
+          isPaused={disabled}
+          readsUnderDialog={readsUnderDialog}
+          lastCode={camera?.lastCode}
+          onCode={(code) => {
+            camera?.onChange({ lastCode: code });
+            onEnter(code);
+          }}
+        />
+      )}
     </div>
   );
 }
@@ -106,18 +125,24 @@ async function loadScanner() {
 /** A code counts again once it has been out of sight for this long. */
 const OUT_OF_SIGHT_MS = 2000;
 
+interface CameraScannerProps extends Pick<ScanFieldProps, "readsUnderDialog"> {
+  isPaused?: boolean;
+  lastCode?: string;
+  onCode: (code: string) => void;
+}
+
 /** Stays open from one code to the next. */
-function CameraScanner({ isPaused, onCode }: { isPaused?: boolean; onCode: (code: string) => void }) {
+function CameraScanner({ isPaused, readsUnderDialog, lastCode = "", onCode }: CameraScannerProps) {
   const { t } = useTranslation("common", { keyPrefix: "scanField" });
   const video = useRef<HTMLVideoElement>(null);
   const [hasFailed, setHasFailed] = useState(false);
-  const lastSeen = useRef({ code: "", at: 0 });
+  const lastSeen = useRef({ code: lastCode, at: Infinity });
 
   const read = useEffectEvent((code: string) => {
     const { current: last } = lastSeen;
     const isStillThere = code === last.code && Date.now() - last.at < OUT_OF_SIGHT_MS;
     // An open question, such as "Let them through anyway?", is about whom it names, and not about the next in the queue.
-    const isCovered = !!video.current?.closest("[inert]");
+    const isCovered = !readsUnderDialog && !!video.current?.closest("[inert]");
     if (!isStillThere && (isPaused || isCovered)) return;
     lastSeen.current = { code, at: Date.now() };
     if (isStillThere || !code) return;
@@ -136,6 +161,7 @@ function CameraScanner({ isPaused, onCode }: { isPaused?: boolean; onCode: (code
       });
       close = () => scanner.destroy();
       await scanner.start();
+      lastSeen.current.at = Date.now();
     }
     start().catch(() => setHasFailed(true));
     return () => {

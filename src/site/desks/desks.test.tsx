@@ -3,6 +3,8 @@ import userEvent from "@testing-library/user-event";
 import { expect, onTestFinished, test, vi } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { endAfterEvent, links } from "../../../local-api/portals/links.ts";
+import { isGood } from "../../../local-api/sales/figures.ts";
+import { salesOf } from "../../../local-api/sales/ledger.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { gateMovements } from "../../../local-api/site/gate-movements.ts";
 import { signIn } from "../../../local-api/test-client.ts";
@@ -15,9 +17,17 @@ vi.mock("qr-scanner", () => ({
       camera.see = (data) => onCode({ data });
     }
     start() {}
-    destroy() {}
+    destroy() {
+      camera.see = () => {};
+    }
   },
 }));
+
+function haveCamera() {
+  Object.defineProperty(navigator, "mediaDevices", { value: {}, configurable: true });
+  onTestFinished(() => void Reflect.deleteProperty(navigator, "mediaDevices"));
+  vi.stubGlobal("Worker", class {});
+}
 
 const DESKS = "/event/101/management/desks";
 
@@ -96,6 +106,33 @@ test("the gate refuses a pass for another zone, lets it through with a reason, a
   await screen.findByText(/Reason: Carries the ice/);
 });
 
+test("on a slow line each pass is checked, and nobody goes in on the answer to whoever came before them", async () => {
+  const { world, hold, failNext } = await openScreen(`${DESKS}?view=gate`);
+  const earlier = async () =>
+    within(await screen.findByRole("list", { name: "Scanned before" }))
+      .getAllByRole("listitem")
+      .map(({ textContent }) => textContent!.replace(/^.*? · /, ""));
+  await scan("PASS-101-31");
+  await screen.findByText("Go in");
+  const answer = hold("gate/scans");
+  // Some scanners end with two Enters.
+  await userEvent.keyboard("PASS-101-32{Enter}{Enter}");
+  expect(screen.queryByText("Go in")).toBeNull();
+  failNext("gate/scans", { status: 0 });
+  await userEvent.keyboard("PASS-101-33{Enter}PASS-101-34{Enter}");
+  answer();
+  await screen.findByText("Go in");
+  screen.getByText("Dev Ellery");
+  await waitFor(async () =>
+    expect(await earlier()).toEqual([
+      "Cleo Dunn · Go in",
+      expect.stringMatching(/^PASS-101-32 · ./),
+      "Ada Birch · Go in",
+    ]),
+  );
+  expect(gateMovements(world).all().slice(-3)).toMatchObject([{ passId: "31" }, { passId: "33" }, { passId: "34" }]);
+});
+
 test("whoever comes in by a zone's own door is on the site as well, until they leave the zone", async () => {
   const { post, get } = signIn();
   const scan = (direction: string) =>
@@ -110,9 +147,7 @@ test("whoever comes in by a zone's own door is on the site as well, until they l
 });
 
 test("a reason lets through whom the question names, and not whom the camera sees meanwhile", async () => {
-  Object.defineProperty(navigator, "mediaDevices", { value: {}, configurable: true });
-  onTestFinished(() => void Reflect.deleteProperty(navigator, "mediaDevices"));
-  vi.stubGlobal("Worker", class {});
+  haveCamera();
   const { world } = await openScreen(`${DESKS}?view=gate`);
   await choose("Which gate is this?", "Backstage");
   await press("Scan with the camera");
@@ -130,6 +165,29 @@ test("a reason lets through whom the question names, and not whom the camera see
     { passId: "32", result: "refused" },
     { passId: "32", result: "overridden" },
   ]);
+});
+
+test.each([
+  ["a registration desk", `${DESKS}?view=registration`, USERS.owner, "Badge for "],
+  ["a kiosk", "/desk/demo-kiosk", "visitor" as const, ""],
+])("the camera of %s takes one guest after the other, and none of them twice", async (_, path, as, told) => {
+  haveCamera();
+  const print = vi.fn();
+  vi.spyOn(HTMLIFrameElement.prototype, "contentWindow", "get").mockReturnValue({ print } as unknown as Window);
+  const { world, sent } = await openScreen(path, { as });
+  const tickets = salesOf(world, "101")
+    .orders.flatMap((order) => order.tickets.filter(isGood))
+    .slice(0, 3);
+  await press("Scan with the camera");
+  let held = "";
+  const frames = setInterval(() => camera.see(held), 20);
+  onTestFinished(() => clearInterval(frames));
+  for (const { id, holder } of tickets) {
+    held = id;
+    await screen.findByText(`${told}${holder.firstName} ${holder.lastName}`);
+    await waitFor(() => expect(print).toHaveBeenCalledTimes(tickets.findIndex((each) => each.id === id) + 1));
+  }
+  expect(sent(/GET .*registration\?|kiosk\/scan/)).toHaveLength(3);
 });
 
 test("who doesn't run the event reads why the desks are closed to them", async () => {
