@@ -61,6 +61,18 @@ test.each([
 });
 
 test.each([
+  [{ ticketType: { name: "Day", displayName: "Day ticket" } }, "Day"],
+  [{ ticket_type: { id: 3, display_name: "Day ticket" } }, "Day ticket"],
+  [{ ticketType: { id: 3, attributes: { name: "Day" } } }, "Day"],
+  [{ ticketTypeName: "Night", ticketType: { name: "Day" } }, "Night"],
+  [{ ticket_type_name: null, ticketType: { name: "Day" } }, null],
+  [{ ticketType: "Day" }, null],
+  [{ ticketType: { id: 3 } }, null],
+])("what a record is about is named by %j", (sent, ticketTypeName) =>
+  expect(parse(record({ ticketTypeName: optional(text) }), sent)).toEqual({ ticketTypeName }),
+);
+
+test.each([
   [{}, {}],
   [
     { seats: "4", limit: "0", other: 1 },

@@ -151,6 +151,12 @@ const isSent = (sent: object, name: string, otherNames?: OtherNames) =>
 const valueIn = (sent: Record<string, unknown>, [name, wireName]: readonly [string, string]): unknown =>
   sent[name] ?? (wireName in sent ? sent[wireName] : sent[name]);
 
+/** The name of what a field such as `ticketTypeName` names, where that comes as a record of its own. */
+function nameOf(value: unknown): unknown {
+  const { name, displayName, display_name } = fieldsOf(value);
+  return name ?? displayName ?? display_name;
+}
+
 const pageListsIn = (fields: Fields) => Object.keys(fields).filter((name) => pageLists.has(fields[name]!));
 
 function withPageLists(sent: Record<string, unknown>, fields: Fields, otherNames: OtherNames): Record<string, unknown> {
@@ -173,8 +179,8 @@ type RecordOf<Of extends Fields> = Flat<
 
 /**
  * A field `createdAt` is also found as `created_at`, and one that isn't sent under its other name:
- * `record({ timeZone: text }, { otherNames: { timeZone: "timezone" } })`. Extend a record with
- * `record({ ...Other.fields, more })`; its `otherNames` don't come along by themselves.
+ * `record({ timeZone: text }, { otherNames: { timeZone: "timezone" } })`. A field `venueName` may also be the name of a
+ * record `venue`. Extend a record with `record({ ...Other.fields, more })`; its `otherNames` don't come along by themselves.
  * Fields that it doesn't name are dropped; `keepsOthers` passes them on unchecked.
  */
 export function record<Of extends Fields>(
@@ -183,7 +189,15 @@ export function record<Of extends Fields>(
 ) {
   const names = Object.entries(fields).map(([name, of]) => {
     const otherName = otherNames[name];
-    return [name, wireNames(name), otherName && wireNames(otherName), of, "isOmissible" in of] as const;
+    const [, named] = /^(.+)Name$/.exec(name) ?? [];
+    return {
+      key: name,
+      own: wireNames(name),
+      other: otherName && wireNames(otherName),
+      named: named && wireNames(named),
+      of,
+      isOmissible: "isOmissible" in of,
+    };
   });
   const isPage = pageListsIn(fields).length > 0;
   const schema: Schema<unknown> = {
@@ -192,9 +206,10 @@ export function record<Of extends Fields>(
       const sent = isPage ? withPageLists(fieldsOf(input), fields, otherNames) : fieldsOf(input);
       const { attributes: _attributes, relationships: _relationships, ...others } = keepsOthers ? sent : {};
       const read: Record<string, unknown> = others;
-      for (const [key, own, other, of, isOmissible] of names) {
+      for (const { key, own, other, named, of, isOmissible } of names) {
         let value = valueIn(sent, own);
         if (value === undefined && other) value = valueIn(sent, other);
+        if (value === undefined && named) value = nameOf(valueIn(sent, named));
         if (value === undefined && isOmissible) continue;
         const found = of["~run"]({ value }, config);
         if (found.issues) {
