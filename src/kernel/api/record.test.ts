@@ -10,6 +10,8 @@ import {
   mainList,
   pageList,
   number,
+  oneOf,
+  oneOrNull,
   optional,
   parse,
   readAnswer,
@@ -100,6 +102,20 @@ test.each([
 ])("what is allowed unless it is denied is read from %j as %j", (sent, mayExport) =>
   expect(parse(record({ mayExport: trueUnlessDenied }), sent)).toEqual({ mayExport }),
 );
+
+test.each([
+  ["AWAITING_FUNDS", "AWAITING_FUNDS"],
+  ["awaiting_funds", "AWAITING_FUNDS"],
+  ["awaitingFunds", "AWAITING_FUNDS"],
+  ["settled", "settled"],
+  ["SETTLED", "SETTLED"],
+  ["Postponed", null],
+  [1, null],
+])("of some words, %j is read as %j", (sent, word) => {
+  const words = ["AWAITING_FUNDS", "SETTLED", "settled"] as const;
+  const read = { status: oneOf("UNKNOWN", ...words), step: oneOrNull(...words) };
+  expect(parse(record(read), { status: sent, step: sent })).toEqual({ status: word ?? "UNKNOWN", step: word });
+});
 
 test("a JSON:API resource is read with what it includes", () => {
   const owner = { type: "user", id: "2" };

@@ -1,6 +1,7 @@
 // A server record, written once and checked where it arrives. Only an id or a list can fail: any other field that is
 // missing, null or of another type gets its fallback.
 import * as v from "valibot";
+import { wordOf } from "@/kit/values/word-of";
 import { isBinaryFlagSet, isObject, readList, readRecord, readText, toFiniteNumber, toNumberOr } from "./loose-values";
 
 export type Schema<Value> = v.GenericSchema<unknown, Value>;
@@ -40,9 +41,24 @@ export const amount = number;
 /** A date as the API writes it (without a zone it is UTC); "" where there is none. */
 export const moment = field((value) => (typeof value === "string" ? value : ""));
 
+/** Reads one of some words, however the server writes it. */
+function wordReader<Word extends string>(words: readonly Word[]) {
+  const byWord = new Map(words.map((word) => [wordOf(word), word]));
+  return (value: unknown): Word | undefined =>
+    words.find((word) => word === value) ?? (typeof value === "string" ? byWord.get(wordOf(value)) : undefined);
+}
+
 /** One of some words; anything else counts as the first. */
-export const oneOf = <const Word extends string>(first: Word, ...others: Word[]) =>
-  field((value) => others.find((word) => word === value) ?? first);
+export function oneOf<const Word extends string>(first: Word, ...others: Word[]) {
+  const read = wordReader([first, ...others]);
+  return field((value) => read(value) ?? first);
+}
+
+/** One of some words; anything else is null. */
+export function oneOrNull<const Word extends string>(...words: Word[]) {
+  const read = wordReader(words);
+  return field((value) => read(value) ?? null);
+}
 
 function fitting<Value>(of: Schema<Value>, value: unknown): Value | undefined {
   if (value === undefined || value === null) return undefined;

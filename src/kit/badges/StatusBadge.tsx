@@ -1,6 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { camelCase } from "../values/camel-case";
 import { capitalised } from "../values/capitalised";
+import { wordOf } from "../values/word-of";
 import { Badge, type BadgeProps, type BadgeVariant } from "./Badge";
 
 /** What each colour says, and the words that have it everywhere. Any other word is grey: a draft, an end, what was called off. */
@@ -32,14 +33,6 @@ const VARIANTS = new Map(
     words.split(/\s+/).map((word): [string, BadgeVariant] => [word, variant as BadgeVariant]),
   ),
 );
-
-/** Servers write the same word as "on_hold", "ON_HOLD", "onHold" or "on hold". */
-const wordOf = (status: string): string =>
-  status
-    .trim()
-    .replaceAll(/([a-z\d])([A-Z])/g, "$1_$2")
-    .replaceAll(/[\s-]+/g, "_")
-    .toLowerCase();
 
 export type StatusLooks = Partial<Record<string, BadgeVariant>>;
 

@@ -1,7 +1,7 @@
 import { textOr } from "@/kernel/api/fallback-fields";
 import { readList, readRecord } from "@/kernel/api/loose-values";
-import { amount, dictionary, field, flag, id, list, moment, number, oneOf, optional } from "@/kernel/api/record";
-import { contentOf, parse, record, text, whereSent, type Infer } from "@/kernel/api/record";
+import { amount, dictionary, field, flag, id, list, moment, number, oneOf, oneOrNull } from "@/kernel/api/record";
+import { contentOf, optional, parse, record, text, whereSent, type Infer } from "@/kernel/api/record";
 
 export const CAMPAIGN_STATUSES = ["draft", "scheduled", "active", "paused", "completed", "archived"] as const;
 const DEPLOYMENT_STATUSES = ["draft", "queued", "deploying", "active", "paused", "completed", "failed"] as const;
@@ -133,7 +133,7 @@ export type AdsPerformance = Infer<typeof AdsPerformance>;
 
 const SentResult = record({
   network: text,
-  status: field((value) => DEPLOYMENT_STATUSES.find((known) => known === value) ?? null),
+  status: oneOrNull(...DEPLOYMENT_STATUSES),
   ok: optional(flag),
   message: optional(text),
   lastError: optional(text),

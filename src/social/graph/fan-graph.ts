@@ -1,4 +1,4 @@
-import { flag, list, number, optional, record, text, field, type Infer } from "@/kernel/api/record";
+import { field, flag, list, number, oneOf, optional, record, text, type Infer } from "@/kernel/api/record";
 import { pagedQuery, recordQuery } from "@/kernel/cache/queries";
 import type { StatusTone } from "@/kit/badges/StatusPill";
 import { labelWidth } from "@/kit/charts/label-layout";
@@ -49,8 +49,7 @@ export const influencersQuery = (brandId: string, accountId: number) =>
     toParams: (usual) => ({ ...usual, tier: usual.tier === "all" ? undefined : usual.tier }),
   });
 
-const REASONS = ["tagged", "co_commented"] as const;
-const reason = field((value) => REASONS.find((each) => each === value) ?? "unknown");
+const reason = oneOf("unknown", "tagged", "co_commented");
 
 const FanTie = record({ source: number, target: number, reason, strength: number });
 export type FanTie = Infer<typeof FanTie>;

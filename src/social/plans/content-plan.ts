@@ -1,7 +1,18 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { idOrNull, ids, listOrNone, numberOr } from "@/kernel/api/fallback-fields";
 import { isObject, readRecord, readText, unwrapData } from "@/kernel/api/loose-values";
-import { field, number, optional, parse, readAnswer, record, text, type Infer, type Schema } from "@/kernel/api/record";
+import {
+  field,
+  number,
+  oneOf,
+  optional,
+  parse,
+  readAnswer,
+  record,
+  text,
+  type Infer,
+  type Schema,
+} from "@/kernel/api/record";
 import { pagedQuery } from "@/kernel/cache/queries";
 import type { Attempt } from "@/kernel/form/useWrite";
 import type { OptionSource, SearchOption } from "@/kernel/pickers/SearchSelect";
@@ -14,9 +25,6 @@ export const CONTENT_PLAN_ITEM_STATUSES = ["idea", "ready", "skipped"] as const;
 
 /** The most characters that a plan may have. */
 export const PLAN_LIMITS = { title: 60, brief: IDEA_LIMITS.concept } as const;
-
-const wordOf = <Word extends string>(words: readonly Word[], fallback: NoInfer<Word>) =>
-  field((value) => words.find((word) => word === value) ?? fallback);
 
 /** Without the rows that aren't whole. */
 const whole = <Row>(of: Schema<Row | null>) =>
@@ -61,10 +69,10 @@ export const ContentPlan = record({
   eventId: optional(number),
   title: text,
   brief: text,
-  objective: wordOf(CONTENT_PLAN_OBJECTIVES, "engage"),
+  objective: oneOf("engage", ...CONTENT_PLAN_OBJECTIVES),
   startsOn: text,
   endsOn: text,
-  status: wordOf(CONTENT_PLAN_STATUSES, "draft"),
+  status: oneOf("draft", ...CONTENT_PLAN_STATUSES),
   accountIds: ids,
   assetIds: ids,
   createdByCustomerId: number,
@@ -84,12 +92,12 @@ export const ContentPlanItem = record({
   id: number,
   planId: number,
   plannedOn: text,
-  phase: wordOf(PLAN_PHASES, "build_interest"),
+  phase: oneOf("build_interest", ...PLAN_PHASES),
   title: text,
   concept: text,
   captionDirection: text,
-  mediaKind: wordOf(MEDIA_KINDS, "photo"),
-  status: wordOf(CONTENT_PLAN_ITEM_STATUSES, "idea"),
+  mediaKind: oneOf("photo", ...MEDIA_KINDS),
+  status: oneOf("idea", ...CONTENT_PLAN_ITEM_STATUSES),
   assigneeCustomerId: optional(number),
   assignee: person,
   updatedBy: person,

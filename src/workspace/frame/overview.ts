@@ -4,10 +4,10 @@ import { listOrNone, onlyTrue, textOr, textValues } from "@/kernel/api/fallback-
 import { isForbiddenError } from "@/kernel/api/http-errors";
 import {
   dictionary,
-  field,
   flag,
   number,
   oneOf,
+  oneOrNull,
   optional,
   readAnswer,
   record,
@@ -19,7 +19,7 @@ import { keyOfPath } from "@/kernel/cache/refresh";
 import { PROFILE_ROLES } from "../section-groups";
 
 const texts = listOrNone(text);
-const profileRole = field((role) => PROFILE_ROLES.find((known) => known === role) ?? null);
+const profileRole = oneOrNull(...PROFILE_ROLES);
 
 /** How one section stands. Its headline names a text of `eventOps`. */
 const SectionTile = record({

@@ -1,7 +1,7 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { isAtWork } from "@/kernel/api/at-work";
 import { readText } from "@/kernel/api/loose-values";
-import { field, id, moment, oneOf, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import { field, id, moment, oneOf, parse, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import type { PagedQuery } from "@/kernel/cache/queries";
 import { queryClient } from "@/kernel/cache/query-client";
 import { saveDownload } from "@/kernel/downloads/save-file";
@@ -13,6 +13,7 @@ import { withScaRetry } from "../../sca";
 
 export const EXPORTS_PATH = "statement-exports";
 
+const status = oneOf("ready", "preparing", "failed", "expired");
 const StatementExport = record(
   {
     exportId: id,
@@ -22,10 +23,7 @@ const StatementExport = record(
     /** None for all of them. One may come without a list. */
     currencies: field((value) => [value].flat().flatMap((code) => readText(code) || [])),
     format: oneOf("pdf", "csv"),
-    status: field((value) => {
-      const known = ["preparing", "failed", "expired"] as const;
-      return known.find((word) => word === value) ?? (isAtWork(String(value)) ? "preparing" : "ready");
-    }),
+    status: field((value) => (isAtWork(String(value)) ? "preparing" : parse(status, value))),
     requestedBy: record({ name: text }),
     expiresAt: moment,
   },

@@ -3,7 +3,7 @@ import { getI18n } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { failureCode } from "@/kernel/api/failures";
 import { readText } from "@/kernel/api/loose-values";
-import { field, id, number, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import { field, id, number, oneOrNull, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { getFormat } from "@/kernel/format/useFormat";
 import { asDayText, parseDateValue } from "@/kit/date-picker/date-values";
 import { camelCase } from "@/kit/values/camel-case";
@@ -42,7 +42,7 @@ export const RecurringPayment = bankRecord({
   createdBy: Person,
   approvedBy: Person,
   /** A change that the bank hasn't confirmed yet. */
-  pendingAction: field((value) => ACTIONS.find((action) => action === value)),
+  pendingAction: oneOrNull(...ACTIONS),
 });
 export type RecurringPayment = Infer<typeof RecurringPayment>;
 
