@@ -101,6 +101,7 @@ export function SchedulePublishModal({
           value={chosen}
           placeholder={t("dateTimePlaceholder")}
           disabled={loading}
+          isToCome
           {...scheduleLimits(earliest)}
           onRefusal={setRefusal}
           onChange={(moment) => {

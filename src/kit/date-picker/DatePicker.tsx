@@ -71,6 +71,8 @@ export interface SingleDatePickerProps extends CommonProps {
   wholeEnd?: DatePickerValue;
   /** For what has happened already, on the viewer's clock: after midnight, 23:50 was yesterday. */
   isPast?: boolean;
+  /** For what is yet to happen, from `minDate` or now on: at ten, 9:00 is tomorrow. */
+  isToCome?: boolean;
   /** Receives "2024-05-01T18:30:00" ("2024-05-01" for a day where the value has that form), and "" when cleared. */
   onChange: (text: string, isDayOnly: boolean) => void;
 }
@@ -160,7 +162,7 @@ export function DatePicker(props: DatePickerProps) {
   const isChosen = !!value && asDayText(value) === chosen.day;
   const nightOf = (): Pick<DayClues, "by" | "kind"> => {
     if (props.isPast) return { by: new Date(), kind: "past" };
-    if (props.filterTime && props.minDate) return { by: props.minDate, kind: "future" };
+    if (props.isToCome) return { by: props.minDate ?? new Date(), kind: "future" };
     const by = usualDay && isEnd && isDayText(props.usualDay) ? atMinutes(usualDay, SMALL_HOURS) : usualDay;
     return { by, kind: props.wholeEnd && !props.usualDay ? "wholeEnd" : isEnd && "start" };
   };
@@ -168,13 +170,13 @@ export function DatePicker(props: DatePickerProps) {
     const day = dayOfTime(minutes, {
       was: value,
       chosen: isDayText(props.value) || (isChosen && !chosen.isTimed) ? "untimed" : isChosen && "timed",
-      vagueMidnight: !isEnd && !props.isStart && !props.filterTime && (props.usualTime ? "elsewhere" : "anywhere"),
+      vagueMidnight: !isEnd && !props.isStart && !props.isToCome && (props.usualTime ? "elsewhere" : "anywhere"),
       ...nightOf(),
     });
     if (!day) return null;
-    // Where only what is to come can be chosen, "0:00" is tonight's midnight.
+    // "0:00" is tonight's midnight.
     const isAllowed = (date: Date) => isDayAllowed(date, props) && isTimeAllowed(atMinutes(date, minutes), props);
-    const isNext = isTyped && !isAllowed(day) && isAllowed(addDays(day, 1));
+    const isNext = props.isToCome && isTyped && !isAllowed(day) && isAllowed(addDays(day, 1));
     return isNext ? addDays(day, 1) : nearestAllowedDay(day, props);
   };
 

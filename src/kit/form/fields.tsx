@@ -229,7 +229,7 @@ type DateFieldProps = With<
     DateLimits &
     Pick<
       SingleDatePickerProps,
-      "usualTime" | "usualDay" | "isStart" | "isEnd" | "isPast" | "wholeEnd" | "ariaLabel"
+      "usualTime" | "usualDay" | "isStart" | "isEnd" | "isPast" | "isToCome" | "wholeEnd" | "ariaLabel"
     > & {
       withTime?: boolean;
     }

@@ -353,7 +353,7 @@ test("an end that is a time alone is on the day of its start, not on the last on
 test("where only what is to come can be chosen, 0:00 is tonight's midnight, and a time that is over is refused", async () => {
   const now = new Date(2024, 4, 12, 10);
   const { reported } = renderField("2024-05-12T12:00:00", (value, onChange) => (
-    <DatePicker minDate={now} filterTime={(moment) => moment > now} value={value} onChange={onChange} />
+    <DatePicker isToCome minDate={now} filterTime={(moment) => moment > now} value={value} onChange={onChange} />
   ));
   const field = screen.getByRole("combobox");
   await userEvent.click(field);
@@ -363,6 +363,24 @@ test("where only what is to come can be chosen, 0:00 is tonight's midnight, and 
   }
   expect(reported).toEqual(["2024-05-13T00:00:00"]);
   screen.getByText("12 May 2024 09:00 can't be chosen here.");
+});
+
+test("limits only limit: a time alone is on the field's usual day, after the first one that can be chosen", async () => {
+  const first = new Date(2024, 4, 10, 12);
+  const { reported } = renderField("", (value, onChange) => (
+    <DatePicker
+      minDate={first}
+      filterTime={(moment) => moment.getHours() > 5}
+      usualDay="2024-05-12"
+      value={value}
+      onChange={onChange}
+    />
+  ));
+  const field = screen.getByRole("combobox");
+  await userEvent.click(field);
+  fireEvent.change(field, { target: { value: "9:00" } });
+  await userEvent.keyboard("{Enter}");
+  expect(reported).toEqual(["2024-05-12T09:00:00"]);
 });
 
 test("a night that begins at midnight instead of at eleven is still the same one, unless its day was picked", async () => {

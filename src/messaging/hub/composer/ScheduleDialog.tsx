@@ -41,6 +41,7 @@ export function ScheduleDialog({ campaign, onConfirm, onClose }: ScheduleDialogP
         hint={t("yourTimezone", { zone })}
         required
         withTime
+        isToCome
         minDate={now}
         filterTime={isFarEnough}
         check={(when) => !isFarEnough(new Date(when)) && t("tooSoon")}
