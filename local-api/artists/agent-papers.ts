@@ -8,7 +8,7 @@ import { depositOf, isAgreed, offerTo } from "../venue-operations/offers.ts";
 import type { UserRow, World } from "../world.ts";
 import { advanceOf, proposeRider } from "./advance-answers.ts";
 import { showDayOf } from "./advances.ts";
-import { artists } from "./artists.ts";
+import { artists, restOf } from "./artists.ts";
 import { termsIn, type Term, type Terms } from "./booking-terms.ts";
 import { onDocumentRead } from "./document-files.ts";
 import { documentFilings, documents } from "./documents.ts";
@@ -100,7 +100,7 @@ export function offerTerms(world: World, eventId: string, bookingId: number | nu
     deposit: money(deposit, currency),
     deposit_due_date: offer.deposit_due_on,
     // Without a deposit the offer leaves open how the fee is paid.
-    balance: deposit ? money((fee ?? 0) - deposit, currency) : null,
+    balance: deposit ? money(restOf(fee ?? 0, deposit), currency) : null,
     balance_due_date: offer.balance_due_on,
     // When its event moves, an offer keeps the day that was agreed first.
     show_date: show_date && isDayOf(asPlanned(world.events.find(eventId)!), show_date) ? show_date : null,

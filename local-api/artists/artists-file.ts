@@ -4,7 +4,7 @@ import { fromApiTime } from "../times.ts";
 import { offerRows } from "../workspace/exports.ts";
 import type { World } from "../world.ts";
 import { setsOf } from "./advances.ts";
-import { artists, restOf, type ArtistRow } from "./artists.ts";
+import { artists, balanceOf, type ArtistRow } from "./artists.ts";
 
 /** What was agreed, or what has become of it on the schedule. */
 function timesOf(world: World, { id, eventId, performance_date, set_time, set_duration_minutes }: ArtistRow) {
@@ -29,7 +29,7 @@ export function offerArtistsFile(): void {
           performance_fee_amount: toDecimal(row.fee_amount_cents, currency),
           deposit_amount: toDecimal(row.deposit_amount_cents, currency),
           // Where only the deposit was entered, the balance is the rest of the fee.
-          balance_amount: toDecimal(row.balance_amount_cents || (row.deposit_amount_cents && restOf(row)), currency),
+          balance_amount: toDecimal(row.balance_amount_cents || (row.deposit_amount_cents && balanceOf(row)), currency),
           guest_list: row.guest_list_count,
         };
       }),

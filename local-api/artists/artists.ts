@@ -76,13 +76,17 @@ export function isBookedAgain(world: World, gone: ArtistRow, act: ArtistRow): bo
   return act.created_at >= removedAt && isOneContact(gone.primary_contact_email, asMade.primary_contact_email);
 }
 
-export const restOf = (act: ArtistRow) => Math.max(act.fee_amount_cents - act.deposit_amount_cents, 0);
+/** The balance: what the deposit leaves of the fee. An advance can be more than what is guaranteed. */
+export const restOf = (fee: number, deposit: number): number => Math.max(fee - deposit, 0);
+
+export const balanceOf = (act: ArtistRow) => restOf(act.fee_amount_cents, act.deposit_amount_cents);
 
 /** Where the balance was what the deposit leaves of the fee, it stays so when only these change. */
 whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
   const balance = before?.balance_amount_cents;
-  if (!after || !balance || balance !== restOf(before) || balance !== after.balance_amount_cents) return;
-  if (restOf(after) !== balance) amend(world, "talent_booking", after, { balance_amount_cents: restOf(after) }, user);
+  if (!after || !balance || balance !== balanceOf(before) || balance !== after.balance_amount_cents) return;
+  const rest = balanceOf(after);
+  if (rest !== balance) amend(world, "talent_booking", after, { balance_amount_cents: rest }, user);
 });
 
 export function addArtistRoutes(api: Api): void {

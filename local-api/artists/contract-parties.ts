@@ -11,7 +11,7 @@ import { dealSummary, depositOf, isAgreed, offersAt, offerTo, type OfferRow } fr
 import type { World } from "../world.ts";
 import { FIGURE, onlyFigureIn, readWritten } from "../written-amounts.ts";
 import { setsOf, showDateOf, showDayOf } from "./advances.ts";
-import { artists, type ArtistRow } from "./artists.ts";
+import { artists, restOf, type ArtistRow } from "./artists.ts";
 import type { Clause } from "./contract-templates.ts";
 import { eventDayOf } from "./programme.ts";
 
@@ -210,7 +210,7 @@ export function depositIn(clauses: Clause[], { fee_cents, currency, show_day = "
   const own = onlyAmountIn(clauses.find(({ key }) => key === "deposit")?.body ?? "", currency);
   // "Half of €1,800 on signing" names the fee, "the remaining €900 on the night" the balance.
   if (own && fee && deposit_cents && ![fee, fee - deposit_cents].includes(own) && !/deposit of/.test(text))
-    return { deposit_amount_cents: own, balance_amount_cents: fee - own };
+    return { deposit_amount_cents: own, balance_amount_cents: restOf(fee, own) };
   const deposit = percent ? Math.round((fee * Number(percent)) / 100) : amountAfter("deposit of", text, currency);
   const dueOn = due ? Date.parse(`${due} UTC`) : Date.parse(show_day) - Number(days) * DAY;
   const restOn = Date.parse(rest ? `${rest} UTC` : show_day);
@@ -218,7 +218,7 @@ export function depositIn(clauses: Clause[], { fee_cents, currency, show_day = "
   return {
     deposit_amount_cents: deposit,
     deposit_due_date: toApiDay(dueOn),
-    balance_amount_cents: fee - deposit,
+    balance_amount_cents: restOf(fee, deposit),
     balance_due_date: toApiDay(restOn),
   };
 }

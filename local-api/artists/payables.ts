@@ -22,7 +22,7 @@ import { dealBySales } from "../venue-operations/settlements/deal-by-sales.ts";
 import { deletedFrom } from "../workspace/changes.ts";
 import { vendorThreads } from "../workspace/vendor-threads.ts";
 import type { World } from "../world.ts";
-import { artists, isBookedAgain, type ArtistRow } from "./artists.ts";
+import { artists, isBookedAgain, restOf, type ArtistRow } from "./artists.ts";
 import { costs, payments, purchaseOrders, type PaymentRow, type PurchaseOrderRow } from "./deals.ts";
 
 interface Owed {
@@ -140,7 +140,7 @@ function owedAt(world: World, eventId: string): Owed[] {
       { what: "deposit", total_cents: deposit, due_date: act.deposit_due_date },
       { what: "balance", total_cents: balance, due_date: balanceDue },
       // What no amount was entered for is the balance.
-      { what: "fee", total_cents: fee - deposit - balance, due_date: balance ? null : balanceDue },
+      { what: "fee", total_cents: restOf(fee, deposit + balance), due_date: balance ? null : balanceDue },
     ];
     const isDivided = act.deposit_amount_cents + act.balance_amount_cents > 0;
     /** What the parts so far come to, and whether an invoice for one of them asks for all. */

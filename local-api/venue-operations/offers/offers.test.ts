@@ -63,6 +63,18 @@ test("an agent's answer keeps the offer open, and its fee is owed once the event
   expect((await record("declined")).status).toBe(409);
 });
 
+test("an advance above the guarantee is owed in full, and leaves no balance", async () => {
+  const { world, post, get } = signIn();
+  const share = { deal_kind: "versus", guarantee_cents: 20_000, backend_percent: 70, backend_basis: "net" };
+  const act = { performer_name: "Paper Comets", event_id: 106, show_date: toApiDay(+world.now() + 9 * DAY) };
+  const { data: offer } = await post(PATH, { ...act, ...share, deposit_cents: 30_000 });
+  for (const step of ["send", "accept"]) await post(`${PATH}/${offer.id}/${step}`);
+  const booked = artists(world).all(({ eventId }) => eventId === "106");
+  expect(booked).toMatchObject([{ deposit_amount_cents: 30_000, balance_amount_cents: 0 }]);
+  expect(payablesAt(world, "106")).toMatchObject([{ what: "deposit", outstanding_cents: 30_000 }]);
+  expect((await get("event/106/paperwork")).data.acts[0].offer_differences).toEqual([]);
+});
+
 test("whoever accepts an offer for an event is one of its acts, under contract once both have signed", async () => {
   const { world, post, patch } = signIn();
   const act = { performer_name: "Paper Comets", event_id: 101, show_date: toApiDay(+world.now() + 9 * DAY) };

@@ -2,7 +2,7 @@ import { isDeepStrictEqual } from "node:util";
 import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { showDateOf } from "../../artists/advances.ts";
-import { artistFields, artists, isOneContact, type ArtistRow } from "../../artists/artists.ts";
+import { artistFields, artists, isOneContact, restOf, type ArtistRow } from "../../artists/artists.ts";
 import { followDays, followShare, stopSigning } from "../../artists/contracts.ts";
 import { payablesAt } from "../../artists/payables.ts";
 import { isDayOf } from "../../events/event-rules.ts";
@@ -107,7 +107,7 @@ function feeOf(offer: OfferRow) {
     fee_currency: currency,
     deposit_amount_cents,
     deposit_due_date: deposit_due_on,
-    balance_amount_cents: fee_amount_cents - deposit_amount_cents,
+    balance_amount_cents: restOf(fee_amount_cents, deposit_amount_cents),
     balance_due_date: balance_due_on,
   };
 }

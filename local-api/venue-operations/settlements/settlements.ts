@@ -1,4 +1,4 @@
-import { artists, type ArtistRow } from "../../artists/artists.ts";
+import { artists, restOf, type ArtistRow } from "../../artists/artists.ts";
 import { costs } from "../../artists/deals.ts";
 import { correctSupply, isPaid } from "../../artists/payables.ts";
 import { oweOnlyDue } from "../../artists/payments-due.ts";
@@ -152,7 +152,7 @@ export function settledFeeOf(world: World, { id, event_id }: OfferRow, extra?: E
 /** From now on the event owes the act this much. */
 function owe(world: World, act: ArtistRow, fee_amount_cents: number, fee_currency: string, deposit: number): void {
   const deposit_amount_cents = Math.min(deposit, fee_amount_cents);
-  const balance_amount_cents = fee_amount_cents - deposit_amount_cents;
+  const balance_amount_cents = restOf(fee_amount_cents, deposit_amount_cents);
   const fee = { fee_amount_cents, fee_currency, deposit_amount_cents, balance_amount_cents };
   amend(world, "talent_booking", act, fee);
 }
