@@ -4,7 +4,10 @@ import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { EmptyState } from "@/kit/status/EmptyState";
+import { useNow } from "@/kit/status/useNow";
 import { NotedCell } from "@/kit/table/NotedCell";
+import { RowLink } from "@/kit/table/RowLink";
+import { sectionAddress } from "@/workspace/sections";
 import { insideQuery, movementsQuery, SITE, type GateMovement, type GateZone, type OnSitePerson } from "./on-site";
 
 const PAGE_SIZE = 25;
@@ -20,7 +23,11 @@ interface PeopleDialogProps {
 /** Who is inside a zone now. */
 export function PeopleDialog({ zone, group, onOpenPerson, onClose }: PeopleDialogProps) {
   const { id: eventId, timezone } = useOpenEvent();
-  const { t, timeLabel } = useDesksLabels(timezone || undefined);
+  const { t, format } = useDesksLabels();
+  const atEvent = { timeZone: timezone || undefined };
+  const today = format.day(new Date(useNow(60_000)), atEvent);
+  const timeLabel = (at: string) =>
+    (format.day(at, atEvent) === today ? format.momentClock : format.shortMoment)(at, atEvent);
   const place = zone.id === SITE ? t("onSite.site") : (zone.name ?? "");
   const title = group ? t("people.titleGroup", { zone: place, group: group.name }) : t("people.title", { zone: place });
   return (
@@ -37,9 +44,9 @@ export function PeopleDialog({ zone, group, onOpenPerson, onClose }: PeopleDialo
             key: "personName",
             title: t("people.name"),
             width: "minmax(200px, 3fr)",
-            render: ({ personName, role, organisation, since }) => (
+            render: ({ passId, personName, role, organisation, since }) => (
               <NotedCell notes={[role, organisation, t("people.since", { time: timeLabel(since) })]}>
-                <span className="tw:font-medium tw:text-ink">{personName}</span>
+                <RowLink to={sectionAddress(eventId, "passes", { pass: passId })}>{personName}</RowLink>
               </NotedCell>
             ),
           },

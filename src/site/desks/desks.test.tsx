@@ -2,6 +2,7 @@ import { screen, waitFor, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, onTestFinished, test, vi } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { DAY } from "../../../local-api/clock.ts";
 import { endAfterEvent, links } from "../../../local-api/portals/links.ts";
 import { isGood } from "../../../local-api/sales/figures.ts";
 import { salesOf } from "../../../local-api/sales/ledger.ts";
@@ -100,7 +101,15 @@ test("the gate refuses a pass for another zone, lets it through with a reason, a
   ).toEqual(["allowed", "refused", "overridden"]);
 
   await user.click(screen.getByRole("tab", { name: "On site now" }));
-  await press("Quayside Security, Backstage: 2 inside");
+  // Ada has left without a scan since.
+  const yesterday = new Date(+world.now() - DAY).toISOString();
+  for (const { id } of gateMovements(world).all(({ passId }) => passId === "31"))
+    gateMovements(world).change(id, { at: yesterday });
+  await press("Quayside Security, The whole site: 5 inside");
+  const ada = await screen.findByRole("row", { name: /Ada Birch/ });
+  within(ada).getByText(/in since \w{3} \d+ \w{3}, \d\d:\d\d$/);
+  expect(within(ada).getByRole("link").getAttribute("href")).toContain("accreditation?pass=31");
+  within(await screen.findByRole("row", { name: /Ben Carver/ })).getByText(/in since \d\d:\d\d$/);
   await press("Ben Carver's movements", await findDialog());
   await screen.findByText("Let in to Backstage anyway: Their pass is not for this zone");
   await screen.findByText(/Reason: Carries the ice/);
