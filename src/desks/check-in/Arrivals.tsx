@@ -1,6 +1,9 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { Link } from "react-router";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useFormat } from "@/kernel/format/useFormat";
+import { useMay } from "@/kernel/roles/useMay";
 import { Button } from "@/kit/actions/Button";
 import { SeriesChart } from "@/kit/charts/SeriesChart";
 import { StatStrip } from "@/kit/display/StatStrip";
@@ -103,9 +106,16 @@ function ArrivalCharts({ summary }: Props) {
 
 function Breakdown({ summary }: Props) {
   const { t } = useTranslation("events", { keyPrefix: "checkin.arrivals" });
+  const { t: eventT } = useTranslation("events");
   const format = useFormat();
   const timeLabel = useTimeLabel(summary);
-  const { byZone, byScanner, byTicketType, refusedScans } = summary;
+  const event = useOpenEvent();
+  const mayEdit = useMay("event.manage");
+  const { byZone, byScanner, byTicketType, refusedScans, eventEnded } = summary;
+  const lacksRule =
+    !eventEnded &&
+    !event.eventRules?.ticket_scan_rules?.length &&
+    refusedScans.some(({ reason }) => reason === "already_checked_in");
   useWalkthrough(refusedScansWalkthrough, { enabled: refusedScans.length > 0 });
   const hours = [...new Set(byZone.flatMap(({ hourly }) => hourly.map(({ at }) => at)))].toSorted();
   const zonesByHour = hours.map((at): Record<string, string | number> => {
@@ -163,7 +173,18 @@ function Breakdown({ summary }: Props) {
             sub: zone,
             count,
           }))}
-        />
+        >
+          {lacksRule && (
+            <p className="tw:mt-4 tw:text-sm tw:text-ink-soft">
+              {t("comeInAgain")}{" "}
+              {mayEdit && (
+                <Link className="tw:link" to={`/event/${event.id}/details#scroll-to-rules`}>
+                  {eventT("entryRules.title")}
+                </Link>
+              )}
+            </p>
+          )}
+        </RefusedScanBarList>
       )}
     </div>
   );

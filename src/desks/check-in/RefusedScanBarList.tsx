@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
@@ -13,11 +13,14 @@ interface RefusedScanBarListProps {
   rows: readonly { key: string; label: string; sub?: string; count: number }[];
   /** The rows follow one another, as hours do, so none is folded away. */
   ordered?: boolean;
+  /** Stands below the rows. */
+  children?: ReactNode;
   "data-walkthrough"?: string;
 }
 
 /** Counts of scans, as bars against the largest. It needs the "eventSmallItems" catalogue. */
-export function RefusedScanBarList({ title, subtitle, rows, ordered = false, ...rest }: RefusedScanBarListProps) {
+export function RefusedScanBarList(props: RefusedScanBarListProps) {
+  const { title, subtitle, rows, ordered = false, children, ...rest } = props;
   const { t } = useTranslation("eventSmallItems", { keyPrefix: "refused" });
   const format = useFormat();
   const [showsAll, setShowsAll] = useState(false);
@@ -44,6 +47,7 @@ export function RefusedScanBarList({ title, subtitle, rows, ordered = false, ...
           {showsAll ? t("showFewer") : t("showAll", { count: rows.length })}
         </Button>
       )}
+      {children}
     </Card>
   );
 }

@@ -67,6 +67,22 @@ test("whoever looks after a festival's door reads which tickets let in only once
   expect(await readNotice()).toBeNull();
 });
 
+test("once somebody is turned away as already in, the page says how everybody gets in again after an evacuation", async () => {
+  const { world, ticket, scan } = worldWithArrival();
+  const openRefusals = async () => {
+    await openScreen("/event/101/checkin", { world });
+    await press(/^Show zones/);
+    await screen.findByText("Rhys Morgan");
+    return screen.queryByText(/as after an evacuation/);
+  };
+  expect(await openRefusals()).toBeNull();
+  scan(ticket.id);
+  const advice = await openRefusals();
+  expect(within(advice!).getByRole("link").getAttribute("href")).toBe("/event/101/details#scroll-to-rules");
+  world.events.find("101")!.eventRules = { ticket_scan_rules: [{ period: "day", quantity: 1 }] };
+  expect(await openRefusals()).toBeNull();
+});
+
 test("every view counts a scan, and drops it after an unscan", async () => {
   const { world, scanOther } = worldWithArrival();
   const { user } = await openScreen("/event/101/checkin", { world, as: USERS.limitedSupport });
