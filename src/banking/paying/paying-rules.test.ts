@@ -4,6 +4,7 @@ import { EventPayee } from "../event-payees";
 import { newRow, payeeOf, prepareRequestOf, totalsOf } from "./builder/batch-draft";
 import { addableRows, heldBy, plainAmount, stateOf, type PayoutImportRow } from "./builder/batch-import";
 import { formatBatchDate } from "./payment-rules";
+import { batchStanding, PayoutBatch } from "./payout-batch";
 import { buildRecurringPaymentBody, firstDayFor, nextDayFrom, RecurringPayment } from "./recurring/recurring-payment";
 import { validateRecurringDraft } from "./recurring/recurring-payment";
 import type { RecurringPaymentDraft } from "./recurring/recurring-payment";
@@ -208,4 +209,23 @@ test.each([
     return { beneficiaryId, amount, reference, createdAt, isInvoice: reference !== "Wages" } as SettledTransfer;
   });
   expect(isAmong(sent, { beneficiaryId, reference }, amount)).toBe(isSame);
+});
+
+test.each([
+  ["READY", "ready"],
+  ["awaitingApproval", "awaiting_approval"],
+  ["in_progress", "sending"],
+  ["prepared", "prepared"],
+  ["approved", "prepared"],
+  ["", "prepared"],
+  ["draft", "prepared", "valid"],
+  ["submitted", "sending", "PROCESSING"],
+  ["part_done", "over", "paid"],
+  ["closed", "over", "returned"],
+  ["completed", "over"],
+  ["rejected", "over"],
+  ["canceled", "over"],
+])("a batch that the bank calls %j is %s", (status, standing, payment = "pending") => {
+  const batch = parse(PayoutBatch, { batch_id: "1", status, items: [{ status: "pending" }, { status: payment }] });
+  expect(batchStanding(batch)).toBe(standing);
 });

@@ -178,6 +178,44 @@ test.each([
   expect(screen.queryByRole("button", { name: "Stay" })).toBeNull();
 });
 
+/** As from a bank that sends whom a payment goes to by their id alone. */
+async function withoutNames(world: World, path: string, change: object = {}) {
+  const { body } = await signIn(USERS.owner, world).get(`brand/10/banking/${path}`);
+  const item = JSON.stringify(body.item, (name, value) => (name === "recipient" ? undefined : value));
+  return { item: { ...JSON.parse(item), ...change } };
+}
+
+test("a batch in a state of the bank's own can be sent, and names whom it pays by the saved recipients", async () => {
+  const world = new World();
+  const batch = await withoutNames(world, "payout-batches/3", { status: "prepared" });
+  const { sent } = await openScreen(`${Z}/payment-batches/3`, {
+    world,
+    before: ({ answerWith }) => answerWith(/GET .*payout-batches\/3$/, batch),
+  });
+  await screen.findByText("Prepared");
+  expect(screen.queryByText("Nothing has been paid yet.")).toBeNull();
+  await screen.findByRole("button", { name: "Cancel batch" });
+  await press("Review and send");
+  const dialog = await findDialog();
+  await within(dialog).findByText("The Velvet Foxes LLP");
+  await within(dialog).findByText(/^Payment 1 · •••• \d{4}$/);
+  expect(sent(/GET .*\/beneficiaries/)).toHaveLength(1);
+});
+
+test("the question before a payment is cancelled names its saved recipient", async () => {
+  const world = new World();
+  const { id, recipientName, bankHint } = payments(world).all(({ status }) => status === "SCHEDULED")[0]!;
+  const payment = await withoutNames(world, `transfers/${id}`);
+  await openScreen(`${Z}/transfers?transfer=${id}`, {
+    world,
+    before: ({ answerWith }) => answerWith(new RegExp(`GET .*transfers/${id}$`), payment),
+  });
+  await within(await findDialog()).findByText(`${recipientName} •••• ${bankHint}`);
+  await press("Cancel payment");
+  const question = await screen.findByRole("dialog", { name: "Cancel this payment?" });
+  expect(question.textContent).toContain(recipientName);
+});
+
 describe("a single payment", () => {
   test("finds its recipient by name", async () => {
     const { user } = await openScreen(`${Z}/transfers?create=1`);

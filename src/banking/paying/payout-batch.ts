@@ -1,5 +1,7 @@
 import { readRecord } from "@/kernel/api/loose-values";
 import { field, id, list, moment, number, optional, parse, record, text, type Infer } from "@/kernel/api/record";
+import { statusVariant } from "@/kit/badges/StatusBadge";
+import { wordOf } from "@/kit/values/word-of";
 import { moneyList, readMoney } from "../money/amounts";
 
 export const PAYOUT_PURPOSES = ["performer", "supplier", "venue", "staff", "refund", "other"] as const;
@@ -43,6 +45,34 @@ export const PayoutBatch = record({
   history: list(record({ action: text, by: Person, at: moment })),
 });
 export type PayoutBatch = Infer<typeof PayoutBatch>;
+
+export const BATCH_STATUSES = [
+  "ready",
+  "awaiting_approval",
+  "scheduled",
+  "sending",
+  "paid",
+  "partly_paid",
+  "failed",
+  "cancelled",
+] as const;
+
+const isBeingSent = (status: string) => /^(sending|processing|in_progress)$/.test(wordOf(status));
+
+/** Whether this word says that money has gone, or that it couldn't. What is checked or approved is still to be paid. */
+const isOutcome = (status: string) =>
+  ["success", "danger"].includes(statusVariant(status)) &&
+  !/^(ready|approved|accepted|confirmed|valid|verified|checked)$/.test(wordOf(status));
+
+/** The bank has words of its own: with one that tells no more, a batch is "prepared" and may be sent, or is "over". */
+export function batchStanding({ status, items }: Pick<PayoutBatch, "status" | "items">) {
+  const word = wordOf(status);
+  const known = BATCH_STATUSES.find((each) => each === word);
+  if (known) return known;
+  const states = [status, ...items.map((item) => item.status)];
+  if (states.some(isBeingSent)) return "sending";
+  return /^(cancel|expire)/.test(word) || states.some(isOutcome) ? "over" : "prepared";
+}
 
 export const batchAddress = (brandId: string, batchId: string): string =>
   `/brand/${brandId}/banking/payment-batches/${encodeURIComponent(batchId)}`;

@@ -5,17 +5,6 @@ const badgeOf = (texts: string, exceptions?: StatusLooks) =>
     return <StatusBadge status={status} texts={texts} exceptions={exceptions} />;
   };
 
-export const BATCH_STATUSES = [
-  "ready",
-  "awaiting_approval",
-  "scheduled",
-  "sending",
-  "paid",
-  "partly_paid",
-  "failed",
-  "cancelled",
-];
-
 /** A batch that is ready still has to be sent. */
 export const PayoutBatchStatusBadge = badgeOf("vaultPayments:status", { ready: "orin", partly_paid: "danger" });
 export const PayoutItemStatusBadge = badgeOf("vaultPayments:itemStatus");

@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { getI18n } from "react-i18next";
 import { readRecord } from "@/kernel/api/loose-values";
 import { field, flag, id, list, moment, oneOf, optional, record, text, type Infer } from "@/kernel/api/record";
+import { wholeQuery } from "@/kernel/cache/queries";
 import { beneficiaryKeys } from "../banking-keys";
 import { bankingPagedQuery } from "../requests/banking-lists";
 import { bankingQuery } from "../requests/banking-reads";
@@ -64,10 +65,13 @@ export function beneficiaryDisplayName({ beneficiary: who, nickname }: Beneficia
 export const beneficiaryCurrency = ({ beneficiary }: Beneficiary): string =>
   beneficiary.bank_details.account_currency?.toUpperCase() ?? "";
 
+const bankHintOf = ({ beneficiary: { bank_details: bank } }: Beneficiary): string =>
+  (bank.account_number || bank.iban || "").replaceAll(/\s/g, "").slice(-4);
+
 /** "•••• 6819", or "". */
-export function maskedAccount({ beneficiary: { bank_details: bank } }: Beneficiary): string {
-  const number = (bank.account_number || bank.iban || "").replaceAll(/\s/g, "");
-  return number && `•••• ${number.slice(-4)}`;
+export function maskedAccount(recipient: Beneficiary): string {
+  const hint = bankHintOf(recipient);
+  return hint && `•••• ${hint}`;
 }
 
 interface Scope {
@@ -101,3 +105,19 @@ export const useBeneficiary = (brandId: string, beneficiaryId: string, scope?: S
     ...beneficiaryQuery(brandId, beneficiaryId, scope),
     enabled: !!beneficiaryId,
   });
+
+interface Payment {
+  beneficiaryId: string;
+  recipient: { name: string; bankHint: string };
+}
+
+/** Whom a payment goes to. Where the bank sends their id alone, they are found among the brand's recipients. */
+export function usePaidRecipient(brandId: string, payment: Payment | undefined): Payment["recipient"] {
+  const { beneficiaryId = "", recipient = { name: "", bankHint: "" } } = payment ?? {};
+  const isUnnamed = !!beneficiaryId && !recipient.name;
+  const { data, isLoading } = useQuery({ ...wholeQuery(beneficiariesQuery(brandId)), enabled: isUnnamed });
+  if (!isUnnamed) return recipient;
+  const saved = data?.find(({ id }) => id === beneficiaryId);
+  if (!saved) return { ...recipient, name: isLoading ? "…" : "" };
+  return { name: beneficiaryDisplayName(saved), bankHint: recipient.bankHint || bankHintOf(saved) };
+}

@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useNavigate, useSearchParams } from "react-router";
 import { apiClient } from "@/kernel/api/api-client";
+import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useMay } from "@/kernel/roles/useMay";
 import type { Actions } from "@/kit/actions/Actions";
@@ -17,7 +18,9 @@ import { vaultEventMoneyWalkthrough } from "@/kit/walkthrough/definitions/bankin
 import { formatBankingMoney } from "../../money/amounts";
 import { bankingPath } from "../../requests/banking-reads";
 import { payeesPath, useEventPayees, type EventPayee, type PayeeSuggestion } from "../../event-payees";
+import { accountEnding } from "../../paying/payment-rules";
 import { payPayeesAddress } from "../../paying/payout-batch";
+import { usePaidRecipient } from "../../recipients/beneficiary";
 import { useBankingWrite } from "../../useBankingWrite";
 import { PayeeStatusBadge } from "./badges";
 import { PAYEE_ROLES, PayeeDialog } from "./PayeeDialog";
@@ -29,6 +32,12 @@ const SOURCES = new Map([
 ]);
 const sourceKey = ({ source }: { source: string }) => `source.${SOURCES.get(source) ?? "manual"}`;
 const isPayable = ({ status, beneficiaryId }: EventPayee) => status === "open" && !!beneficiaryId;
+
+function RecipientCell({ payee }: { payee: EventPayee }) {
+  const { t } = useTranslation("vault", { keyPrefix: "payees.dialog" });
+  const { name, bankHint } = usePaidRecipient(useOpenBrand().id, payee);
+  return <NotedCell notes={accountEnding(bankHint)}>{name || t("unnamedRecipient")}</NotedCell>;
+}
 
 function usePayeeColumns(): DataTableColumn<EventPayee>[] {
   const { t } = useTranslation("vault", { keyPrefix: "payees" });
@@ -61,12 +70,7 @@ function usePayeeColumns(): DataTableColumn<EventPayee>[] {
       key: "recipient",
       title: t("column.recipient"),
       width: "minmax(150px, 2fr)",
-      render: ({ beneficiaryId, recipient: { name, bankHint } }) =>
-        beneficiaryId ? (
-          <NotedCell notes={bankHint && `•••• ${bankHint}`}>{name || t("dialog.unnamedRecipient")}</NotedCell>
-        ) : (
-          t("noRecipient")
-        ),
+      render: (payee) => (payee.beneficiaryId ? <RecipientCell payee={payee} /> : t("noRecipient")),
     },
     {
       key: "status",

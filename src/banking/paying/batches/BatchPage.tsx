@@ -11,10 +11,11 @@ import { Card } from "@/kit/layout/Card";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
+import { wordOf } from "@/kit/values/word-of";
 import { vaultPaymentBatchDetailWalkthrough } from "@/kit/walkthrough/definitions/banking";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { usePaymentSettings } from "../payment-settings";
-import type { PayoutBatch } from "../payout-batch";
+import { batchStanding, type PayoutBatch } from "../payout-batch";
 import { useBankingWrite } from "../../useBankingWrite";
 import { formatBatchDate } from "../payment-rules";
 import { PayoutBatchStatusBadge } from "../status-badges";
@@ -72,22 +73,24 @@ function Summary({ batch, brandId }: { batch: PayoutBatch; brandId: string }) {
     failure: batchFailureText,
   });
 
-  const { status, payOn, items } = batch;
-  const isPrepared = status === "ready" || status === "awaiting_approval";
-  const needsApproval = isApprovalOn ?? status === "awaiting_approval";
+  const { payOn, items } = batch;
+  const standing = batchStanding(batch);
+  const isPrepared = ["ready", "awaiting_approval", "prepared"].includes(standing);
+  const needsApproval = isApprovalOn ?? standing === "awaiting_approval";
   const isOwn = batch.preparedBy.id === user.id;
   const obstacle =
     (!mayManage && t("detail.readOnly")) ||
     (needsApproval && isOwn && t("detail.youPrepared")) ||
     (isPaused && t("detail.paused"));
-  const failedCount = items.filter((item) => item.status === "failed").length;
+  const failedCount = items.filter(({ status }) => wordOf(status) === "failed").length;
   const date = formatBatchDate(payOn);
-  const standing = {
+  const told = {
     ready: obstacle || t("detail.nothingPaid"),
     awaiting_approval: obstacle || t("detail.nothingPaid"),
+    prepared: obstacle || "",
     scheduled: t("send.dateKept", { date }),
     sending: payOn ? t("send.dateKept", { date }) : t("send.dateKeptNow"),
-  }[status];
+  }[standing as string];
 
   return (
     <Card contentClassName="tw:flex tw:flex-col tw:gap-4" data-walkthrough="vault-batch-detail-status">
@@ -102,13 +105,13 @@ function Summary({ batch, brandId }: { batch: PayoutBatch; brandId: string }) {
         <DefinitionItem label={t("detail.preparedBy")}>{batch.preparedBy.name || "—"}</DefinitionItem>
       </DefinitionList>
       {failedCount > 0 && <Callout iconName="error-circle">{t("detail.someFailed", { count: failedCount })}</Callout>}
-      {standing && (
+      {told !== undefined && (
         <div
           className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:border-t tw:border-line tw:pt-4"
           data-walkthrough="vault-batch-detail-actions"
         >
-          <output className="tw:grow tw:text-ink-soft tw:max-sm:w-full">{standing}</output>
-          {mayManage && status !== "sending" && (
+          <output className="tw:grow tw:text-ink-soft tw:max-sm:w-full">{told}</output>
+          {mayManage && standing !== "sending" && (
             <Button variant="tertiary" isLoading={cancel.isPending} onClick={() => cancel.start(batch)}>
               {t("detail.cancel")}
             </Button>

@@ -7,6 +7,7 @@ import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { formatBankingMoney } from "../../money/amounts";
+import { usePaidRecipient } from "../../recipients/beneficiary";
 import type { PayoutItem } from "../payout-batch";
 import { accountEnding, purposeLabel, recipientLabel } from "../payment-rules";
 import { PayoutItemStatusBadge } from "../status-badges";
@@ -17,14 +18,16 @@ type Payment = Omit<PayoutItem, "status" | "transferId" | "failure"> & Partial<P
 export const converts = ({ payFromCurrency, money }: Payment): boolean =>
   !!payFromCurrency && payFromCurrency !== money?.currency;
 
-interface NumberedRecipientProps extends Pick<Payment, "recipient"> {
+interface NumberedRecipientProps {
+  payment: Payment;
   index: number;
   note?: string;
 }
 
 /** A refusal names a payment by its number. */
-export function NumberedRecipient({ recipient: { name, bankHint }, index, note }: NumberedRecipientProps) {
+export function NumberedRecipient({ payment, index, note }: NumberedRecipientProps) {
   const { t } = useTranslation("vaultPayments", { keyPrefix: "builder" });
+  const { name, bankHint } = usePaidRecipient(useOpenBrand().id, payment);
   return (
     <NotedCell notes={[t("rowHeading", { number: index + 1 }), accountEnding(bankHint), note]}>
       {recipientLabel(name)}
@@ -72,7 +75,7 @@ export function BatchPayments({ payments, eventId }: Props) {
       title: t("builder.field.recipient"),
       width: "minmax(160px, 2fr)",
       isMobileSummary: true,
-      render: ({ recipient }, index) => <NumberedRecipient {...{ recipient, index }} />,
+      render: (payment, index) => <NumberedRecipient {...{ payment, index }} />,
     },
     {
       key: "reference",

@@ -19,9 +19,9 @@ import { vaultPaymentBatchesWalkthrough } from "@/kit/walkthrough/definitions/ba
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { formatBankingMoney } from "../../money/amounts";
 import { FinanceHelpSettingsPanel } from "../FinanceHelpSettingsPanel";
-import { batchAddress, type PayoutBatch } from "../payout-batch";
+import { batchAddress, BATCH_STATUSES, type PayoutBatch } from "../payout-batch";
 import { formatBatchDate } from "../payment-rules";
-import { BATCH_STATUSES, PayoutBatchStatusBadge } from "../status-badges";
+import { PayoutBatchStatusBadge } from "../status-badges";
 import { ApprovalsPanel } from "./ApprovalsPanel";
 import { batchesQuery, pollWhileSending } from "./batch-service";
 

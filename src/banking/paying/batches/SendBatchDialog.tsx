@@ -171,10 +171,11 @@ function Estimate({ batch, quote }: { batch: PayoutBatch; quote: PayoutBatchQuot
             title: t("column.payment"),
             width: "minmax(160px, 2fr)",
             isMobileSummary: true,
-            render: ({ item: { recipient, money } }, index) => (
+            render: ({ item }, index) => (
               <NumberedRecipient
-                {...{ recipient, index }}
-                note={t("theyReceive", { amount: formatBankingMoney(money) })}
+                payment={item}
+                index={index}
+                note={t("theyReceive", { amount: formatBankingMoney(item.money) })}
               />
             ),
           },

@@ -13,7 +13,7 @@ import { errorItem } from "../../banking-errors";
 import { vaultPaymentsKeys } from "../../banking-keys";
 import { bankingPagedQuery } from "../../requests/banking-lists";
 import { bankingGet, bankingPath } from "../../requests/banking-reads";
-import { PayoutBatch } from "../payout-batch";
+import { batchStanding, PayoutBatch } from "../payout-batch";
 import type { BankingAttempt } from "../../useBankingWrite";
 
 const PATH = "payout-batches";
@@ -23,7 +23,7 @@ const Answer = record({ item: PayoutBatch });
 const pathOf = (batchId: string) => `${PATH}/${encodeURIComponent(batchId)}`;
 
 export const pollWhileSending = (batches: readonly (PayoutBatch | undefined)[]) =>
-  batches.some((batch) => batch?.status === "sending") && POLL_MS;
+  batches.some((batch) => batch && batchStanding(batch) === "sending") && POLL_MS;
 
 export const batchesQuery = (brandId: string) =>
   bankingPagedQuery({ key: vaultPaymentsKeys.batchList(brandId), path: PATH, of: PayoutBatch });

@@ -1,5 +1,6 @@
 import { memo, useState } from "react";
 import { useTranslation } from "react-i18next";
+import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { Button } from "@/kit/actions/Button";
 import { FieldRow } from "@/kit/form/Field";
 import { SelectField } from "@/kit/form/fields";
@@ -10,7 +11,12 @@ import { Card } from "@/kit/layout/Card";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { AmountWithCurrencyField } from "../../money/AmountField";
 import { formatBankingMoney, toTypedAmount } from "../../money/amounts";
-import { beneficiaryCurrency, beneficiaryDisplayName, maskedAccount } from "../../recipients/beneficiary";
+import {
+  beneficiaryCurrency,
+  beneficiaryDisplayName,
+  maskedAccount,
+  usePaidRecipient,
+} from "../../recipients/beneficiary";
 import { RecipientField } from "../../recipients/RecipientField";
 import { useWalletBalance } from "../../money/wallet";
 import { purposeLabel, purposeOptions, recipientLabel } from "../payment-rules";
@@ -95,11 +101,12 @@ interface RowProps {
 const FoldedRow = memo(function FoldedRow({ row, index, onEdit }: RowProps) {
   const { t } = useTranslation("vaultPayments", { keyPrefix: "builder" });
   const number = index + 1;
+  const { name } = usePaidRecipient(useOpenBrand().id, row);
   return (
     <div className="tw:flex tw:items-center tw:gap-3 tw:py-2">
       <span className="tw:w-7 tw:shrink-0 tw:text-sm tw:text-ink-soft tw:tabular-nums">{number}</span>
       <div className="tw:min-w-0 tw:grow">
-        <NotedCell notes={[purposeLabel(row.purpose), row.reference]}>{recipientLabel(row.recipient.name)}</NotedCell>
+        <NotedCell notes={[purposeLabel(row.purpose), row.reference]}>{recipientLabel(name)}</NotedCell>
       </div>
       <span className="tw:tabular-nums">{formatBankingMoney(moneyOf(row))}</span>
       <Button variant="tertiary" size="xs" aria-label={t("editRowLabel", { number })} onClick={() => onEdit(row.key)}>

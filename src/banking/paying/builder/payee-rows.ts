@@ -16,7 +16,7 @@ const rowOf = (payee: EventPayee) =>
   newRow({
     owed: payee,
     beneficiaryId: payee.beneficiaryId,
-    recipient: { ...payee.recipient, name: payee.recipient.name || payee.name },
+    recipient: payee.beneficiaryId ? payee.recipient : { name: payee.name, bankHint: "" },
     amount: toTypedAmount(payee.money),
     currency: payee.money?.currency ?? "",
     purpose: readPurpose(payee.role) ?? "other",

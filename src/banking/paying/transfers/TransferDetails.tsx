@@ -13,10 +13,11 @@ import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
 import { formatBankingMoney } from "../../money/amounts";
 import { CopyValue } from "../../account/CopyValue";
+import { usePaidRecipient } from "../../recipients/beneficiary";
 import { batchAddress } from "../payout-batch";
 import { isAwayFrom } from "../../sca";
 import { useBankingWrite } from "../../useBankingWrite";
-import { formatBatchDate, recipientLabel } from "../payment-rules";
+import { accountEnding, formatBatchDate, recipientLabel } from "../payment-rules";
 import { TransferStatusBadge } from "../status-badges";
 import { cancelTransfer, fetchConfirmation, pollWhileOnTheirWay, transferQuery } from "./transfer-service";
 import type { Transfer } from "./transfer-service";
@@ -46,6 +47,7 @@ export function TransferDetails({
     refetchInterval: (query) => looksAgainAfter(query) || pollWhileOnTheirWay([query.state.data]),
   });
   const transfer = query.data;
+  const recipient = usePaidRecipient(brandId, transfer);
   const download = useBankingWrite({
     brandId,
     async write(_: void, attempt) {
@@ -59,12 +61,12 @@ export function TransferDetails({
   const cancel = useBankingWrite({
     brandId,
     write: ({ id }: Transfer, attempt) => cancelTransfer(brandId, id, attempt),
-    summary: ({ recipient, amount }) => ({
+    summary: ({ amount }) => ({
       kind: "cancelPayment",
       payeeName: recipient.name,
       amounts: amount ? [amount] : [],
     }),
-    confirm: ({ recipient, amount }) => ({
+    confirm: ({ amount }) => ({
       title: t("confirmCancel.title"),
       message: t("confirmCancel.body", { name: recipientLabel(recipient.name), amount: formatBankingMoney(amount) }),
       confirmLabel: t("cancel"),
@@ -107,7 +109,8 @@ function Facts({ brandId, transfer }: { brandId: string; transfer: Transfer }) {
   const { t } = useTranslation("banking", { keyPrefix: "transfers" });
   const { t: tPayments } = useTranslation("vaultPayments");
   const format = useFormat();
-  const { recipient, amount, source, rate, batchId, transferMethod: method } = transfer;
+  const { amount, source, rate, batchId, transferMethod: method } = transfer;
+  const { name, bankHint } = usePaidRecipient(brandId, transfer);
   const figure = format.number(rate, { maximumSignificantDigits: 6 });
   const facts = {
     "field.status": (
@@ -115,7 +118,7 @@ function Facts({ brandId, transfer }: { brandId: string; transfer: Transfer }) {
         <TransferStatusBadge status={transfer.status} />
       </output>
     ),
-    "field.recipient": `${recipientLabel(recipient.name)}${recipient.bankHint && ` •••• ${recipient.bankHint}`}`,
+    "field.recipient": [recipientLabel(name), accountEnding(bankHint)].join(" ").trim(),
     "field.amount": <strong className="tw:text-lg">{formatBankingMoney(amount)}</strong>,
     "field.cost": source && formatBankingMoney(source),
     "field.fee": !!transfer.fee?.amount && formatBankingMoney(transfer.fee),

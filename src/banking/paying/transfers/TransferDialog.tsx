@@ -14,7 +14,12 @@ import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { Callout } from "@/kit/status/Callout";
 import { cutText } from "@/kit/values/cut-text";
 import { formatBankingMoney, readMoney } from "../../money/amounts";
-import { beneficiaryDisplayName, beneficiaryQuery, maskedAccount } from "../../recipients/beneficiary";
+import {
+  beneficiaryDisplayName,
+  beneficiaryQuery,
+  maskedAccount,
+  usePaidRecipient,
+} from "../../recipients/beneficiary";
 import type { Beneficiary } from "../../recipients/beneficiary";
 import { usePaymentSettings } from "../payment-settings";
 import { batchAddress, type PayoutBatch } from "../payout-batch";
@@ -64,6 +69,7 @@ export function TransferDialog({ brandId, payee, found, onSent, onClose }: Props
   const { data: sentBefore } = useQuery(sentQuery);
   const needsApproval = !!usePaymentSettings(brandId).data?.approval.required;
   const balances = useWalletBalance(brandId).balanceData?.balance ?? [];
+  const foundRecipient = usePaidRecipient(brandId, found);
   const [recipient, setRecipient] = useState(payee);
   const [review, setReview] = useState<Review>();
   const [prepared, setPrepared] = useState<PayoutBatch>();
@@ -163,7 +169,7 @@ export function TransferDialog({ brandId, payee, found, onSent, onClose }: Props
       {found && (
         <Callout iconName="warning">
           {t("found", {
-            name: recipientLabel(found.recipient.name),
+            name: recipientLabel(foundRecipient.name),
             amount: formatBankingMoney(found.amount),
             date: format.moment(found.createdAt),
           })}

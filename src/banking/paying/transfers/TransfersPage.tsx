@@ -24,9 +24,9 @@ import { vaultTransfersWalkthrough } from "@/kit/walkthrough/definitions/banking
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { sentences } from "@/kit/values/sentences";
 import { formatBankingMoney } from "../../money/amounts";
-import { useBeneficiary } from "../../recipients/beneficiary";
+import { useBeneficiary, usePaidRecipient } from "../../recipients/beneficiary";
 import { useBankingWrite } from "../../useBankingWrite";
-import { formatBatchDate, recipientLabel } from "../payment-rules";
+import { accountEnding, formatBatchDate, recipientLabel } from "../payment-rules";
 import { TransferStatusBadge } from "../status-badges";
 import { changeClientTransfers, useClientTransferAccess, type AccessChange } from "../transfer-access";
 import { PendingPaymentNotice } from "./PendingPaymentNotice";
@@ -36,6 +36,11 @@ import { TransferDialog } from "./TransferDialog";
 
 const FILTERED_STATUSES = ["SCHEDULED", "PROCESSING", "PAID", "FAILED", "CANCELLED"];
 
+function RecipientCell({ transfer }: { transfer: Transfer }) {
+  const { name, bankHint } = usePaidRecipient(useOpenBrand().id, transfer);
+  return <NotedCell notes={accountEnding(bankHint)}>{recipientLabel(name)}</NotedCell>;
+}
+
 function useColumns(): DataTableColumn<Transfer>[] {
   const { t } = useTranslation("banking", { keyPrefix: "transfers" });
   return [
@@ -44,9 +49,7 @@ function useColumns(): DataTableColumn<Transfer>[] {
       title: t("field.recipient"),
       width: "minmax(180px, 2fr)",
       isMobileSummary: true,
-      render: ({ recipient: { name, bankHint } }) => (
-        <NotedCell notes={[bankHint && `•••• ${bankHint}`]}>{recipientLabel(name)}</NotedCell>
-      ),
+      render: (transfer) => <RecipientCell transfer={transfer} />,
     },
     { key: "reference", title: t("createModal.reference"), width: "minmax(140px, 2fr)" },
     {
