@@ -1,10 +1,13 @@
 import { useTranslation } from "react-i18next";
 import { Link, Navigate, useLocation, useNavigate } from "react-router";
+import { useBrand } from "@/kernel/brands/brand-service";
 import { useDocumentTitle } from "@/kernel/document-title";
 import { trackPixelEvent } from "@/kernel/pixel";
 import { useAppDispatch } from "@/kernel/store/store";
+import { LoadState } from "@/kit/status/LoadState";
 import { AuthLayout } from "../AuthLayout";
 import { AuthButton } from "../AuthForm";
+import { FactList } from "../FactList";
 import { withPostAuthNext } from "../post-auth-next";
 import { AlreadySetUp } from "./AlreadySetUp";
 import { InviteTeamForm } from "./InviteTeamForm";
@@ -19,6 +22,7 @@ export function InviteTeamPage() {
   const navigate = useNavigate();
   const dispatch = useAppDispatch();
   const brand = useSignupBrand();
+  const named = useBrand(brand.brandId ? String(brand.brandId) : undefined);
   const paths = brandStepPaths(brand.createBrandOnly);
   const payoutStep = withPostAuthNext(paths.payout, search);
   useDocumentTitle(t("inviteTeam.title"));
@@ -52,7 +56,14 @@ export function InviteTeamPage() {
         <h2 className="tw:text-lg tw:font-semibold">{t("inviteTeam.title")}</h2>
         <p className="tw:text-ink-soft">{t("inviteTeam.description")}</p>
       </div>
-      <InviteTeamForm onSubmit={invite} />
+      <LoadState of={named}>
+        {({ displayName }) => (
+          <>
+            <FactList facts={[[t("organiserSetup.brand"), displayName]]} />
+            <InviteTeamForm onSubmit={invite} />
+          </>
+        )}
+      </LoadState>
       <AuthButton as={Link} replace variant="ghost" className="tw:-mt-2" to={payoutStep} state={brand}>
         {t("inviteTeam.skipStep")}
       </AuthButton>

@@ -17,6 +17,7 @@ import { AuthLayoutWarning } from "../AuthLayoutWarning";
 import { AuthLink } from "../page/AuthLink";
 import { AuthNotice } from "../AuthNotice";
 import { AuthButton } from "../AuthForm";
+import { FactList } from "../FactList";
 import { canAccessBrandOnboarding } from "../organiser-setup/brand-onboarding";
 import { readPostAuthNext, withPostAuthNext } from "../post-auth-next";
 import { usePageTitle } from "../page/usePageTitle";
@@ -79,6 +80,7 @@ export function PayoutModePage() {
     >
       {brand.data ? (
         <>
+          <FactList facts={[[t("organiserSetup.brand"), brand.data.displayName]]} />
           {hasInvitedTeam ? (
             <AuthNotice>{t("payoutModePage.teamInvited")}</AuthNotice>
           ) : (

@@ -4,7 +4,7 @@ import { isObject, toNumberOr } from "@/kernel/api/loose-values";
 import { isSharedComputer } from "@/kernel/session/shared-computer";
 import { rootReducer } from "@/kernel/store/store";
 import { routerText } from "../page/arrival";
-import { browserStorage } from "@/kit/browser/stored";
+import { browserStorage, tabStorage } from "@/kit/browser/stored";
 
 const ACCOUNT_KEY = "createAccountState";
 const BRAND_KEY = "signUpBrandId";
@@ -25,14 +25,18 @@ export function saveAccountProgress(values: AccountProgress): void {
 export const readAccountProgress = (): AccountProgress => keptOf(browserStorage.readJson(ACCOUNT_KEY));
 export const forgetAccountProgress = (): void => browserStorage.remove(ACCOUNT_KEY);
 
-export const rememberSignupBrand = (brandId: string | number): void =>
-  void browserStorage.write(BRAND_KEY, String(brandId));
+/** Each tab keeps its own, as another may be setting up the next brand. */
+export function rememberSignupBrand(brandId: string | number): void {
+  for (const storage of [tabStorage, browserStorage]) storage.write(BRAND_KEY, String(brandId));
+}
+
+const rememberedBrand = () => tabStorage.read(BRAND_KEY) ?? browserStorage.read(BRAND_KEY);
 
 /** The brand that the steps after its creation are about (0 without one), and whether its owner had an account before. */
 export function useSignupBrand(): { brandId: number; createBrandOnly: boolean } {
   const { state, pathname } = useLocation();
   return {
-    brandId: toNumberOr(routerText(state, "brandId") ?? browserStorage.read(BRAND_KEY)),
+    brandId: toNumberOr(routerText(state, "brandId") ?? rememberedBrand()),
     createBrandOnly: !!routerText(state, "createBrandOnly") || /^\/brands?\/new/.test(pathname),
   };
 }
