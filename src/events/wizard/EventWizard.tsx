@@ -4,7 +4,7 @@ import { useTranslation } from "react-i18next";
 import { Navigate, useLocation, useSearchParams } from "react-router";
 import { useBrand } from "@/kernel/brands/brand-service";
 import { withEdits, withoutContested } from "@/kernel/form/form-values";
-import { useKeptDraft } from "@/kernel/session/useKeptDraft";
+import { useKeptDraft, type Draft } from "@/kernel/session/useKeptDraft";
 import { PendingUploads } from "@/kernel/uploads/useUpload";
 import { LoadingBar } from "@/kit/status/LoadingBar";
 import { RouteLeavingGuard } from "@/kit/dialogs/RouteLeavingGuard";
@@ -47,14 +47,14 @@ export function EventWizard({ initialValues, onEventMade }: Props) {
 
   const [isContested, setIsContested] = useState(false);
   /** Somebody who comes for a new event finds another that they left unfinished in this tab. */
-  const [hasFound, setHasFound] = useState(false);
+  const [found, setFound] = useState<Draft<WizardForm>>();
   const asked = address.get("step") ?? (initialValues.eventId ? "basics" : null);
   const keptForm = { values, initialValues: saved, dirty: eventId ? hasUnsavedInput(values, saved) : form.dirty };
   useKeptDraft(`event-wizard:${eventId || "new"}`, keptForm, {
     restore(draft) {
       // The event may have moved on since; the rows and the rest of the visit are the page's own.
       void form.setValues({ ...withEdits(initialValues, draft.saved, draft.values), ...visitOf(draft.values) });
-      setHasFound(!asked && hasUnsavedInput(draft.values, draft.saved));
+      if (!asked && hasUnsavedInput(draft.values, draft.saved)) setFound(draft);
       if (!initialValues.eventId || !isOverruled(initialValues, draft.saved, draft.values)) return;
       setIsContested(true);
       // Another reload asks again.
@@ -95,12 +95,21 @@ export function EventWizard({ initialValues, onEventMade }: Props) {
   const [uploads] = useState(() => new Set<object>());
 
   function goTo(next: Stage) {
-    setHasFound(false);
+    setFound(undefined);
     setAddress(withStage(next));
   }
   function discardFound() {
     void form.setValues(initialValues);
-    setHasFound(false);
+    setFound(undefined);
+  }
+  /** It stays with the brand that it was begun for. */
+  function continueFound({ saved: before, values: typed }: Draft<WizardForm>) {
+    const { brandId, brandDisplayName, country, timezone, currency, createdFrom, start } = typed;
+    void form.setValues({ ...values, brandId, brandDisplayName, country, timezone, currency });
+    setSaved(before);
+    setFound(undefined);
+    const step = createdFrom || !start.choice.templateId ? "basics" : "template";
+    setAddress((current) => ({ ...Object.fromEntries(current), brandId, displayName: brandDisplayName, step }));
   }
   const isWaiting = !isRestored || (asked === "template" && !template && community.isLoading);
   const isRedirected = !isWaiting && asked !== null && stage !== asked;
@@ -120,7 +129,12 @@ export function EventWizard({ initialValues, onEventMade }: Props) {
   const shared = { currencyCode, goTo };
   return (
     <FormikProvider value={form}>
-      {stage === "gallery" && <GalleryScreen {...shared} onDiscard={hasFound ? discardFound : undefined} />}
+      {stage === "gallery" && (
+        <GalleryScreen
+          {...shared}
+          unfinished={found && { onContinue: () => continueFound(found), onDiscard: discardFound }}
+        />
+      )}
       {stage === "template" && template && <TemplateScreen {...shared} template={template} />}
       {step && (
         <PendingUploads value={uploads}>

@@ -66,15 +66,38 @@ it("tells before an event is made that its tickets and tables are for more peopl
   expect(screen.queryByText(/^Places planned/)).toBeNull();
 });
 
+/** Comes for a new event in a tab that still holds what was typed into the last one. */
+function comeBack(path: string) {
+  const stored = Object.entries({ ...sessionStorage });
+  return openScreen(path, { before: () => stored.forEach(([key, value]) => sessionStorage.setItem(key, value)) });
+}
+
 it("asks before an event that was left unfinished is discarded", async () => {
   await openScreen("/events/new?brandId=10");
   await press("Start from scratch");
   await fill({ "Event Name": "Meadow" });
-  const stored = Object.entries({ ...sessionStorage });
-  await openScreen("/events/new?brandId=10", {
-    before: () => stored.forEach(([key, value]) => sessionStorage.setItem(key, value)),
-  });
+  await comeBack("/events/new?brandId=10");
   await press("Discard");
   await press("Discard", await findDialog());
   await waitFor(() => expect(screen.queryByText(/waiting to be finished/)).toBeNull());
+});
+
+it("continues an unfinished event for the brand that it was begun for, whichever is asked for now", async () => {
+  await openScreen("/events/new?brandId=10");
+  await press("Start from scratch");
+  await fill({ "Event Name": "Cellar jazz" });
+  await comeBack("/events/new?brandId=16");
+  await screen.findByDisplayValue("Riverside Sessions");
+  await press("Continue");
+  await screen.findByDisplayValue("Lantern Hall");
+
+  await comeBack(location.pathname + location.search);
+  await screen.findByDisplayValue("Lantern Hall");
+  const { world } = await comeBack("/events/new?brandId=16");
+  await screen.findByDisplayValue("Riverside Sessions");
+  await press("Continue");
+  (await screen.findAllByRole("button", { name: "Save as Draft" }))[0]!.click();
+  await screen.findByText("Draft saved");
+  const [event] = world.events.all(({ displayName }) => displayName === "Cellar jazz");
+  expect(event).toMatchObject({ ownerId: "10", currency: { currency: "GBP" }, timezone: "Europe/London" });
 });

@@ -58,10 +58,15 @@ function useDescriptionReader(currencyCode: string) {
   return { read, community, suggestion, formatPrice };
 }
 
-function UnfinishedEvent({ goTo, onDiscard }: Pick<Props, "goTo"> & { onDiscard: () => void }) {
+interface Unfinished {
+  onContinue: () => void;
+  onDiscard: () => void;
+}
+
+function UnfinishedEvent({ onContinue, onDiscard }: Unfinished) {
   const { t } = useTranslation("events");
   const { confirm, dialog } = useConfirm();
-  const { displayName, createdFrom, start } = useWizardFields().values;
+  const { displayName } = useWizardFields().values;
   const name = displayName || t("wizard.untitledEvent");
   const confirmLabel = t("wizard.templateGallery.discardFound");
 
@@ -77,7 +82,7 @@ function UnfinishedEvent({ goTo, onDiscard }: Pick<Props, "goTo"> & { onDiscard:
         <Button size="sm" variant="tertiary" onClick={() => void discard()}>
           {confirmLabel}
         </Button>
-        <Button size="sm" onClick={() => goTo(createdFrom || !start.choice.templateId ? "basics" : "template")}>
+        <Button size="sm" onClick={onContinue}>
           {t("guestStart.pending.homeAction")}
         </Button>
       </div>
@@ -87,11 +92,11 @@ function UnfinishedEvent({ goTo, onDiscard }: Pick<Props, "goTo"> & { onDiscard:
 }
 
 interface GalleryProps extends Props {
-  /** Drops an earlier event, where one was left unfinished. */
-  onDiscard?: () => void;
+  /** An earlier event that was left so. */
+  unfinished?: Unfinished;
 }
 
-export function GalleryScreen({ currencyCode, goTo, onDiscard }: GalleryProps) {
+export function GalleryScreen({ currencyCode, goTo, unfinished }: GalleryProps) {
   const { t } = useTranslation("events");
   const { values, updateField, updateFields } = useWizardFields();
   const { read, community, suggestion } = useDescriptionReader(currencyCode);
@@ -130,7 +135,7 @@ export function GalleryScreen({ currencyCode, goTo, onDiscard }: GalleryProps) {
       subtitle={t("wizard.templateGallery.pageSubtitle")}
     >
       <WalkthroughTrigger config={eventWizardTemplateWalkthrough} />
-      {onDiscard && <UnfinishedEvent goTo={goTo} onDiscard={onDiscard} />}
+      {unfinished && <UnfinishedEvent {...unfinished} />}
       <div className="tw:flex tw:flex-col tw:gap-4">
         {(isStaff || brands.length > 1) && (
           <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-4 tw:gap-y-2 tw:font-medium">
