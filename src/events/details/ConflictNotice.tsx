@@ -1,6 +1,7 @@
 import { useEffect, useRef } from "react";
 import { useTranslation } from "react-i18next";
 import { isObject } from "@/kernel/api/loose-values";
+import { htmlToText } from "@/kernel/format/text";
 import { useFormat, type Format } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { Callout } from "@/kit/status/Callout";
@@ -15,14 +16,14 @@ const UNREADABLE: DetailsField[] = ["owner", "googlePlaceId", "imageURLs", "back
 
 /** A value in a few plain words; nothing for switches and the like. */
 function inWords(value: unknown, format: Format): string {
-  if (Array.isArray(value) || isObject(value))
-    return Object.values(value)
-      .map((each) => inWords(each, format))
-      .join(" ")
-      .trim();
+  if (Array.isArray(value) || isObject(value)) {
+    const texts = Object.values(value).map((each) => inWords(each, format));
+    const hasParagraphs = texts.some((text) => text.includes("\n"));
+    return texts.join(hasParagraphs ? "\n" : " ").trim();
+  }
   if (typeof value !== "string") return "";
   if (/^\d{4}-\d\d-\d\dT/.test(value)) return format.venueTime(toApiClock(value));
-  return new DOMParser().parseFromString(value, "text/html").body.textContent;
+  return htmlToText(value);
 }
 
 interface ConflictNoticeProps {
@@ -64,7 +65,7 @@ export function ConflictNotice({ overruled, onChange }: ConflictNoticeProps) {
           >
             <div className="tw:min-w-0 tw:grow tw:basis-48">
               <p className="tw:font-medium">{t(title)}</p>
-              <p className="tw:line-clamp-3 tw:text-ink-soft">
+              <p className="tw:max-h-60 tw:overflow-y-auto tw:whitespace-pre-line tw:text-ink-soft">
                 {fields
                   .map((field) => !UNREADABLE.includes(field) && inWords(overruled[field], format))
                   .filter(Boolean)
