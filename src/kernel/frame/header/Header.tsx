@@ -1,6 +1,7 @@
 import { Menu } from "lucide-react";
 import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
+import { cn } from "@/kit/cn";
 import { HomeLink } from "../HomeLink";
 import { useFrameNavigation, type Section } from "../navigation/navigation";
 import { openDrawer, useSidebarState } from "../sidebar/sidebar-state";
@@ -49,6 +50,9 @@ export function Header({ hasSidebar }: { hasSidebar: boolean }) {
   );
 }
 
+/** On a phone, the names of a tour's events may differ only at their ends. */
+const TWO_LINES = "tw:max-sm:line-clamp-2 tw:max-sm:text-left tw:max-sm:leading-tight tw:max-sm:whitespace-normal";
+
 function SectionName({ section: { kind, id, name, day, imageURL, failure } }: { section: Section }) {
   if (name === undefined)
     return failure ? null : <span className="tw:h-5 tw:w-44 tw:animate-pulse tw:rounded-tag tw:bg-sunken" />;
@@ -56,7 +60,7 @@ function SectionName({ section: { kind, id, name, day, imageURL, failure } }: { 
     <>
       <SectionPicture name={name} imageURL={imageURL} isEvent={kind === "event"} />
       <span className="tw:flex tw:min-w-0 tw:gap-x-2 tw:max-sm:flex-col tw:sm:items-baseline">
-        <span className="tw:truncate tw:font-semibold">{name}</span>{" "}
+        <span className={cn("tw:truncate tw:font-semibold", !day && TWO_LINES)}>{name}</span>{" "}
         {day && <span className="tw:shrink-0 tw:text-left tw:text-sm tw:text-ink-soft tw:max-sm:truncate">{day}</span>}
       </span>
     </>
