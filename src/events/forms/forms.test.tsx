@@ -181,3 +181,19 @@ test("a file's link that is no web address isn't followed", async () => {
   await press("Open cv.pdf");
   await screen.findByText("Something went wrong. Try again.");
 });
+
+test("whoever changes a saved fee reads that people have agreed to the earlier one", async () => {
+  const world = new World();
+  const fee = { name: "pitch_fee", label: "I agree to pay", type: "fee_acknowledgement" };
+  const fields = [{ ...fee, settings: { amount: "50", currency: "GBP" } }];
+  forms(world).change("1", { fields: [{ attributes: { fields } }] });
+  const { user } = await openScreen("/event/101/forms", { world });
+  await press(/^More actions/, await rowOf("/form/volunteers"));
+  await user.click(await screen.findByRole("menuitem", { name: "Edit form" }));
+  await user.click(within(await findDialog()).getByText("Questions"));
+  await press(/^I agree to pay/);
+  await fill({ Fee: "50.00" });
+  expect(screen.queryByText(/^Whoever has agreed/)).toBeNull();
+  await fill({ Fee: "150" });
+  await screen.findByText(/^Whoever has agreed so far agreed to the earlier fee/);
+});

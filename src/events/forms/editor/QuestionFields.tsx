@@ -1,5 +1,7 @@
+import { useQuery } from "@tanstack/react-query";
 import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { FigureTextField } from "@/kernel/form/FigureInput";
 import { Field, FieldRow } from "@/kit/form/Field";
 import { NumberField, SelectField, TextAreaField, ToggleField } from "@/kit/form/fields";
@@ -7,7 +9,7 @@ import { RowsField } from "@/kit/form/RowsField";
 import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
 import { labelled } from "@/kit/values/labelled";
-import type { FormValues } from "../customer-form";
+import { formsQuery, type FormValues } from "../customer-form";
 import {
   followingOptions,
   hasPlainAnswer,
@@ -40,12 +42,23 @@ interface QuestionFieldsProps {
 const choicesOf = (options: FormOption[] = []) =>
   options.filter(({ name }) => name).map(({ name, value }) => ({ value, label: name }));
 
+/** Whether some may have agreed already to what the saved form asks for. */
+function useHasOtherFee({ name, settings }: FormQuestion): boolean {
+  const event = useOpenEvent();
+  const formId = useForm<FormValues>().values.id;
+  const form = useQuery(formsQuery(event.id)).data?.find(({ id }) => id === formId);
+  const saved = form?.fields.find((each) => each.name === name)?.settings;
+  if (!saved?.amount || form?.submissionsCount === 0) return false;
+  return Number(settings.amount) !== Number(saved.amount) || settings.currency !== saved.currency;
+}
+
 export function QuestionFields({ at, question, earlier, isNew, children }: QuestionFieldsProps) {
   const { t } = useTranslation(["eventForms", "customers"]);
   const form = useForm<FormValues>();
   const kind = kindOf(question);
   const { prefill, rules } = question.settings;
   const mayPrefill = !!prefill || (!!earlier && PREFILL_TYPES.includes(kind));
+  const hasOtherFee = useHasOtherFee(question);
   const types = kindredTypes(question);
   const defaultAnswer = { name: `${at}.defaultValue`, label: t("customers:customerForms.prefilledAnswer") };
   const anyNumber = { min: -Infinity, decimals: 2 };
@@ -93,6 +106,7 @@ export function QuestionFields({ at, question, earlier, isNew, children }: Quest
             label={t("question.fee")}
             currency={question.settings.currency ?? ""}
             required={t("problems.feeAmount")}
+            hint={hasOtherFee && t("question.feeChanged")}
           />
           <TextField
             name={`${at}.settings.currency`}
