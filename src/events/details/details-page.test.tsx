@@ -436,3 +436,23 @@ test("a partner who runs one evening can't take it to a brand of their own", asy
   expect(screen.getAllByRole("option").map(({ textContent }) => textContent)).toEqual(["Lantern Hall"]);
   expect(screen.queryByRole("button", { name: "Create Brand" })).toBeNull();
 });
+
+test.each([
+  ["is read again", 0],
+  ["can't be read either", 2],
+])(
+  "whoever types on after the answer to a save is lost meets no other editor, also where the event %s",
+  async (_, times) => {
+    const { world, failNext } = await openScreen("/event/103/details");
+    failNext(/PATCH .*events/, { status: 0, isCarriedOut: true });
+    failNext(/GET .*events\/103/, { status: 0, times });
+    await fill({ "Event Name": "Gala" });
+    await press("Save Event");
+    await waitFor(() => expect(world.events.find("103")?.displayName).toBe("Gala"));
+    await fill({ "Event Name": "Gala Night" });
+    await press("Save Event");
+    await waitFor(() => expect(world.events.find("103")?.displayName).toBe("Gala Night"));
+    await waitFor(() => expect(screen.queryByRole("button", { name: "Save Event" })).toBeNull());
+    expect(screen.queryByText(/^Somebody else/)).toBeNull();
+  },
+);

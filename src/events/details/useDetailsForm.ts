@@ -1,9 +1,10 @@
 import { useFormik } from "formik";
 import { useEffect, useEffectEvent, useMemo, useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
-import { fieldErrorsOf } from "@/kernel/api/failures";
+import { fieldErrorsOf, isPassingFailure } from "@/kernel/api/failures";
 import { isConflictError } from "@/kernel/api/http-errors";
 import { FETCH_EVENT, UPDATE_EVENT } from "@/kernel/events/event-actions";
+import { isOwnLostSave, type UnansweredSave } from "@/kernel/form/form-values";
 import { useKeptDraft } from "@/kernel/session/useKeptDraft";
 import { notifySuccess } from "@/kernel/store/notices";
 import { form_helper_reset, form_helper_set, useSavingMark } from "@/kit/form/edited-fields";
@@ -51,6 +52,8 @@ export function useDetailsForm(event: Event) {
   const refusal = useRef<Refusal<DetailsValues>>(undefined);
   /** The values of a save whose answer the form has not taken in yet. */
   const sent = useRef<DetailsValues>(undefined);
+  const unanswered = useRef<UnansweredSave<DetailsValues> & { typed: DetailsValues; goesAgain?: boolean }>(undefined);
+  const [savesAgain, setSavesAgain] = useState(false);
   const [initialValues] = useState(saved);
 
   const [uploads] = useState(() => new Set<object>());
@@ -78,11 +81,17 @@ export function useDetailsForm(event: Event) {
   useEffect(() => check(), [form.values]);
   const changed = useMemo(() => changedNames(saved, form.values).filter(isTyped), [saved, form.values]);
 
+  const ownLostSave = (now: Event, values: DetailsValues) =>
+    isOwnLostSave(unanswered.current, toDetailsValues(now), values, UNDIVIDED) ? unanswered.current : undefined;
+
   async function save(values: DetailsValues): Promise<void> {
     const shouldChargeTaxes = venueFlagsConfig().showApplyTax && brand?.localTaxesShouldBeEnabled;
     const agreed = new Set<string>();
     // The first tickets may have been sold since the page was opened.
-    const current = event.hasSales ? event : await FETCH_EVENT(event.id).catch(() => event);
+    const current = event.hasSales && !unanswered.current ? event : await FETCH_EVENT(event.id).catch(() => event);
+    // The form follows the event first, and then saves what was typed since.
+    const lost = ownLostSave(current, values);
+    if (lost) return void (lost.goesAgain = true);
     for (const each of saveQuestions(saved, values, current, shouldChargeTaxes)) {
       const answer = await question.ask(each, { before: saved.currency?.currency, after: values.currency?.currency });
       if (answer === "back") return;
@@ -91,15 +100,16 @@ export function useDetailsForm(event: Event) {
     const options = { asDraft: asDraft.current, isVlDomain, notifyTicketHolders: agreed.has("venueChanged") };
     const flagApplyTax = values.flagApplyTax || agreed.has("localTaxes");
     const isMoved = addressText(values) !== addressText(saved);
+    const next = { ...(isMoved ? await withPlace(values) : values), flagApplyTax };
     let isCancelled: boolean;
     try {
-      const placed = isMoved ? await withPlace(values) : values;
-      const answer = await UPDATE_EVENT(event.id, toDetailsSave({ ...placed, flagApplyTax }, base, options));
-      isCancelled = isEventCancelled(answer);
+      isCancelled = isEventCancelled(await UPDATE_EVENT(event.id, toDetailsSave(next, base, options)));
     } catch (failure) {
+      if (isPassingFailure(failure)) unanswered.current = { known: saved, sent: next, typed: values };
       return takeRefusal(failure, values);
     }
     sent.current = values;
+    unanswered.current = undefined;
     setOverruled(undefined);
     setJustSaved(changed);
     notifySuccess(t("details.saved"), 3);
@@ -137,14 +147,26 @@ export function useDetailsForm(event: Event) {
   }
 
   const followEvent = useEffectEvent(() => {
-    mergeIn(sent.current ?? saved, form.values, toDetailsValues(event), !!sent.current);
+    const lost = ownLostSave(event, form.values);
+    const own = sent.current ?? lost?.typed;
+    mergeIn(own ?? saved, form.values, toDetailsValues(event), !!own);
     sent.current = undefined;
+    if (lost) unanswered.current = undefined;
+    setSavesAgain(!!lost?.goesAgain);
     asDraft.current &&= !!event.flagDraft;
     setBase(event);
   });
   useEffect(() => {
     if (event !== base && !form.isSubmitting) followEvent();
   }, [event, base, form.isSubmitting]);
+
+  const saveAgain = useEffectEvent(() => {
+    setSavesAgain(false);
+    void form.submitForm();
+  });
+  useEffect(() => {
+    if (savesAgain) saveAgain();
+  }, [savesAgain]);
 
   const draft = { values: form.values, initialValues: saved, dirty: changed.length > 0 };
   useKeptDraft(`event-details:${event.id}`, draft, {

@@ -89,6 +89,22 @@ export const isContested = <Values extends object>(
   undivided?: Undivided<Values>,
 ): boolean => !merge(newer, before, after, undivided);
 
+/** A save whose answer was lost, and the saved values that it was typed over. */
+export type UnansweredSave<Values> = Record<"known" | "sent", Values>;
+
+/** Whoever types on after a lost answer changes their own save, which shows only now. */
+export function isOwnLostSave<Values extends object>(
+  unanswered: UnansweredSave<Values> | undefined,
+  current: Values,
+  values: Values,
+  undivided?: Undivided<Values>,
+): boolean {
+  if (!unanswered) return false;
+  const { known, sent } = unanswered;
+  const isThere = isSameOnceSaved(withEdits(current, known, sent, undivided), current);
+  return isThere && !isContested(current, sent, values, undivided);
+}
+
 /** Somebody else was first. The form settles it with their copy, which is in its own terms. */
 export const collisionWith = (newer: object): Error => Object.assign(versionConflict(newer), { newerValues: newer });
 

@@ -14,7 +14,7 @@ import type { Draft } from "../session/useKeptDraft";
 import {
   changesOf,
   flatMessages,
-  isContested,
+  isOwnLostSave,
   isSame,
   isSameOnceSaved,
   layOver,
@@ -23,6 +23,7 @@ import {
   withEdits,
   withLost,
   withoutContested,
+  type UnansweredSave,
   type Undivided,
 } from "./form-values";
 import { whileSubmitted } from "./submitted-form";
@@ -155,7 +156,7 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
    * Input that may have been saved. It isn't checked again: by now the list may hold it, and its name would be taken.
    * Whoever then goes back to what was `known` changes it, too.
    */
-  const unsettled = useRef<Record<"sent" | "known", Values>>(undefined);
+  const unsettled = useRef<UnansweredSave<Values>>(undefined);
   const [failed, setFailed] = useState<Failed<Values>>();
   const [justSaved, setJustSaved] = useState<Values>();
 
@@ -246,14 +247,6 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
     setFailed(stillFailed);
   }
 
-  /** Whoever types on after a lost answer changes their own save, which shows only now. */
-  function isOwnLostSave(current: Values): boolean {
-    if (!unsettled.current) return false;
-    const { known, sent } = unsettled.current;
-    const isThere = isSameOnceSaved(withEdits(current, known, sent, undivided), current);
-    return isThere && !isContested(current, sent, values, undivided);
-  }
-
   const followed = useRef(initialValues);
   const awaitsOwnSave = useRef(false);
   const [unseen, setUnseen] = useState<string>();
@@ -281,7 +274,7 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
       awaitsOwnSave.current = !current;
       setJustSaved(undefined);
       onSaved?.();
-    } else if (current && isOwnLostSave(current)) {
+    } else if (current && isOwnLostSave(unsettled.current, current, values, undivided)) {
       rebase(current, unsettled.current?.sent, values, wantsMore && !failed.conflict ? failed : undefined);
       unsettled.current = undefined;
       if (failed?.conflict) setTimeout(submit, 0, failed.intent);
