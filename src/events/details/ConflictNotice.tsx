@@ -65,7 +65,8 @@ export function ConflictNotice({ overruled, onChange }: ConflictNoticeProps) {
           >
             <div className="tw:min-w-0 tw:grow tw:basis-48">
               <p className="tw:font-medium">{t(title)}</p>
-              <p className="tw:max-h-60 tw:overflow-y-auto tw:whitespace-pre-line tw:text-ink-soft">
+              {/* The last line is cut in half, which shows that there is more where scrollbars are hidden. */}
+              <p className="tw:max-h-62.5 tw:overflow-y-auto tw:whitespace-pre-line tw:text-ink-soft">
                 {fields
                   .map((field) => !UNREADABLE.includes(field) && inWords(overruled[field], format))
                   .filter(Boolean)
