@@ -53,7 +53,8 @@ export function useDetailsForm(event: Event) {
   /** The values of a save whose answer the form has not taken in yet. */
   const sent = useRef<DetailsValues>(undefined);
   const unanswered = useRef<UnansweredSave<DetailsValues> & { typed: DetailsValues; goesAgain?: boolean }>(undefined);
-  const [savesAgain, setSavesAgain] = useState(false);
+  /** The lost save after which the form is saved once more. */
+  const [savedAfter, setSavedAfter] = useState<object>();
   const [initialValues] = useState(saved);
 
   const [uploads] = useState(() => new Set<object>());
@@ -152,7 +153,7 @@ export function useDetailsForm(event: Event) {
     mergeIn(own ?? saved, form.values, toDetailsValues(event), !!own);
     sent.current = undefined;
     if (lost) unanswered.current = undefined;
-    setSavesAgain(!!lost?.goesAgain);
+    if (lost?.goesAgain) setSavedAfter(lost);
     asDraft.current &&= !!event.flagDraft;
     setBase(event);
   });
@@ -160,13 +161,10 @@ export function useDetailsForm(event: Event) {
     if (event !== base && !form.isSubmitting) followEvent();
   }, [event, base, form.isSubmitting]);
 
-  const saveAgain = useEffectEvent(() => {
-    setSavesAgain(false);
-    void form.submitForm();
-  });
+  const saveAgain = useEffectEvent(() => void form.submitForm());
   useEffect(() => {
-    if (savesAgain) saveAgain();
-  }, [savesAgain]);
+    if (savedAfter) saveAgain();
+  }, [savedAfter]);
 
   const draft = { values: form.values, initialValues: saved, dirty: changed.length > 0 };
   useKeptDraft(`event-details:${event.id}`, draft, {
