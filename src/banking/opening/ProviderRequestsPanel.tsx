@@ -16,6 +16,7 @@ import { FieldGroup } from "./FieldGroup";
 import { PhotoIdFields } from "./identity-fields";
 import { Address, BUILT_IN_REQUIREMENTS, businessOf, Identification, type Application, type Question } from "./profile";
 import { answerRequest, requestsQuery, uploadDocument } from "./profile-service";
+import { inWords } from "./profile-values";
 import { ANSWERABLE_KINDS, profileDocumentsList, requestAnswerPayload, type Answer } from "./request-answers";
 import { useBrandWrite } from "../requests/useBrandWrite";
 
@@ -26,6 +27,8 @@ interface Props {
   application: Application;
   onStartIdentityCheck: () => void;
 }
+
+const wordsOf = ({ title, text, question, label }: Question) => title || text || question || label;
 
 /** What the bank wants to know before it goes on. */
 export function ProviderRequestsPanel({ brandId, application, onStartIdentityCheck }: Props) {
@@ -53,7 +56,7 @@ export function ProviderRequestsPanel({ brandId, application, onStartIdentityChe
                 questions.map((question) => (
                   <FieldGroup
                     key={question.questionId}
-                    title={question.title || title || t("untitled")}
+                    title={wordsOf(question) || title || t("untitled")}
                     action={question.answered && <Badge text={t("answered")} variant="success" />}
                   >
                     {!question.answered &&
@@ -94,7 +97,7 @@ function AnswerForm({ brandId, application, requestId, question }: AnswerFormPro
     confirmed: false,
   };
   const held = profileDocumentsList(application).map(({ id, tag, personName }) => {
-    const name = t(`documentTags.${tag}`, { defaultValue: t("documentTags.SUPPORTIVE_OTHER") });
+    const name = t(`documentTags.${tag}`, { defaultValue: inWords(tag) });
     return { value: id, label: personName ? `${name} (${personName})` : name };
   });
   function validate({ chosen, uploaded, identity }: Answer) {

@@ -7,6 +7,7 @@ import { FormControl } from "@/kit/form/FormControl";
 import { useField, useForm } from "@/kit/form/useForm";
 import type { Attachment } from "./profile";
 import type { DocumentSubject } from "./profile-service";
+import { inWords } from "./profile-values";
 
 const ACCEPTED = ".pdf,.png,.jpg,.jpeg";
 const MAX_BYTES = 10 * 1024 * 1024;
@@ -92,7 +93,7 @@ export function AttachmentField({ name, ...props }: Omit<Props, "label" | "hint"
     <ProfileDocumentField
       {...props}
       name={`${name}.${tag}`}
-      label={t(`documentTags.${tag}`, { defaultValue: t("documentTags.SUPPORTIVE_OTHER") })}
+      label={t(`documentTags.${tag}`, { defaultValue: inWords(tag) })}
       hint={t(`documentTagHints.${tag}`, { defaultValue: t("documentTagHints.SUPPORTIVE_OTHER") })}
       isOnFile={held.some(({ local_tag }) => local_tag === tag)}
       onStored={(id) =>

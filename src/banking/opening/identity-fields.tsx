@@ -10,6 +10,7 @@ import { needsIssuingState, photoRecordOf } from "./document-rules";
 import { HeldNumberField } from "./HeldNumberField";
 import { Identification } from "./profile";
 import type { DocumentSubject } from "./profile-service";
+import { inWords } from "./profile-values";
 
 export function TaxIdFields({ at }: { at: string }) {
   const { t } = useTranslation("financialProfile", { keyPrefix: "financialProfile" });
@@ -48,7 +49,7 @@ export function PhotoIdFields({ at, types, ...subject }: Props) {
         <SelectField
           name={`${at}.identification_type`}
           label={t("fields.idType")}
-          options={types.map((each) => ({ value: each, label: t(`idTypes.${each}`, { defaultValue: each }) }))}
+          options={types.map((each) => ({ value: each, label: t(`idTypes.${each}`, { defaultValue: inWords(each) }) }))}
           required
           onChange={(next) =>
             next !== type && set(parse(Identification, { identification_type: next, issuing_country_code }))

@@ -119,6 +119,25 @@ it("takes an owner from an empty profile, past the bank's questions, to an activ
   await screen.findByText("We've asked the banking provider to change the contact.");
 }, 120_000);
 
+it("asks the bank's questions, in its own words for them and for the documents that it names", async () => {
+  const attachments = { business_documents: [{ document_id: "1", local_tag: "SHAREHOLDER_REGISTER" }] };
+  const application = { id: "fp_16", revision: 1, account_details: { business_details: { attachments } } };
+  const questions = [
+    { question_id: "q1", kind: "text", text: "Who are your customers?" },
+    { question_id: "q2", kind: "document" },
+  ];
+  await openScreen(SETUP, {
+    before({ answerWith }) {
+      answerWith(/GET .*\/financial-profile$/, { vault_status: "ACTION_REQUIRED", application });
+      answerWith("/financial-profile/requests", {
+        items: [{ request_id: "r1", title: "About the owners", questions }],
+      });
+    },
+  });
+  await within(await group("Who are your customers?")).findByLabelText(/^Your answer/);
+  await within(await group("About the owners")).findByLabelText("Shareholder register");
+});
+
 it("tells an admin that an owner is needed", async () => {
   await openScreen("/brand/16/banking/overview", { as: USERS.admin });
   await reach("A brand owner needs to open the account");

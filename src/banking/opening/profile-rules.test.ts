@@ -6,7 +6,7 @@ import { photoIdentificationProblems, requiredBusinessDocumentTags, type Problem
 import { BUSINESS as B, businessOf, FinancialProfileApplication, FinancialProfileResponse } from "./profile";
 import { Identification, NO_LARGE_OWNER, PEOPLE, peopleOf, ProfileRequirements, type Application } from "./profile";
 import { changeBusinessStructure } from "./profile-edits";
-import { existingAccountMode, financialProfileStatus } from "./profile-status";
+import { existingAccountMode, financialProfileStatus, isProviderEnabled, offeredRequirements } from "./profile-status";
 import { latestBusinessToday } from "./profile-values";
 import { stepProblems, type ProfileStep } from "./step-rules";
 
@@ -125,9 +125,33 @@ it.each([
   [{ ...ready, provider_capabilities: { airwallex: { submission_enabled: true } } }, "ready"],
   [{ ...ready, ...submitted("validation_failed") }, "draft"],
   [{ ...submitted("active"), vault_status: "ON_HOLD" }, "checking"],
+  [{ vault_status: "ACTION_REQUIRED" }, "needs_you"],
+  [{ vault_status: "submitted" }, "submitted"],
+  [{ vault_status: "ACTIVE" }, "active"],
+  [{ vault_status: "SUSPENDED" }, "paused"],
+  [{ vault_status: "waiting_for_consent_setup" }, "waiting_for_consent_setup"],
 ])("the status of %j is %s", (sent, status) =>
   expect(financialProfileStatus(parse(FinancialProfileResponse, sent))).toBe(status),
 );
+
+const rules = (...codes: string[]) => codes.map((country_code) => ({ country_code, required_person_roles: {} }));
+const enabled = { submission_enabled: true };
+
+it.each<[object, boolean, string[]]>([
+  [{ provider_capabilities: { airwallex: { ...enabled, requirements: rules("GB", "US") } } }, true, ["GB", "US"]],
+  [{ provider_capabilities: [{ provider: "airwallex", ...enabled }], countries: rules("GB") }, true, ["GB"]],
+  [{ provider_capabilities: [{ provider: "other", ...enabled }], rules: { by: rules("GB") } }, false, ["GB"]],
+  [
+    { provider_capabilities: { other: { requirements: rules("FR") }, airwallex: { rules: rules("GB") } } },
+    false,
+    ["GB"],
+  ],
+  [{}, false, ["US"]],
+])("with %j, the bank takes profiles: %s, from %j", (sent, isEnabled, countries) => {
+  const response = parse(FinancialProfileResponse, sent);
+  expect(isProviderEnabled(response)).toBe(isEnabled);
+  expect(offeredRequirements(response).map(({ countryCode }) => countryCode)).toEqual(countries);
+});
 
 it.each([
   ["platform", true],

@@ -1,6 +1,9 @@
 import { failureCode, failureDetails, failureStatus } from "@/kernel/api/failures";
-import { BUILT_IN_REQUIREMENTS, businessOf } from "./profile";
-import type { Application, FinancialProfileResponse, ProfileRequirements } from "./profile";
+import { isObject } from "@/kernel/api/loose-values";
+import { list, parse } from "@/kernel/api/record";
+import { wordOf } from "@/kit/values/word-of";
+import { BUILT_IN_REQUIREMENTS, businessOf, ProfileRequirements } from "./profile";
+import type { Application, FinancialProfileResponse } from "./profile";
 
 export const PROVIDER = "airwallex";
 
@@ -21,11 +24,16 @@ const KNOWN_STATUSES = new Set([
   "waiting_for_consent_setup",
 ]);
 
-export const submissionOf = (response: FinancialProfileResponse | undefined) =>
-  response?.providerSubmissions.find(({ provider }) => provider.toLowerCase() === PROVIDER);
+/** The banking account's words for what the profile calls otherwise. */
+const STATUS_OF_ACCOUNT: Record<string, string | undefined> = { action_required: "needs_you", suspended: "paused" };
+
+const ofBank = <Of extends { provider: string }>(each: Of[] | undefined) =>
+  each?.find(({ provider }) => provider.toLowerCase() === PROVIDER);
+
+export const submissionOf = (response: FinancialProfileResponse | undefined) => ofBank(response?.providerSubmissions);
 
 export const isProviderEnabled = (response: FinancialProfileResponse | undefined): boolean =>
-  !!response?.providerCapabilities[PROVIDER]?.submissionEnabled;
+  !!ofBank(response?.providerCapabilities)?.submissionEnabled;
 
 export function financialProfileStatus(
   response: FinancialProfileResponse | undefined,
@@ -33,7 +41,11 @@ export function financialProfileStatus(
 ): string {
   if (!response) return "not_available";
   const { vaultStatus, application } = response;
-  if (vaultStatus) return KNOWN_STATUSES.has(vaultStatus) ? vaultStatus : "checking";
+  if (vaultStatus) {
+    const word = wordOf(vaultStatus);
+    const status = STATUS_OF_ACCOUNT[word] ?? word;
+    return KNOWN_STATUSES.has(status) ? status : "checking";
+  }
   const submitted = STATUS_OF_SUBMISSION[submissionOf(response)?.state ?? ""];
   if (submitted) return submitted;
   if (hasExistingAccount) return "active";
@@ -72,10 +84,18 @@ export function existingAccountMode(facts: AccountFacts) {
   };
 }
 
+/** They are known by the roles that they ask for. */
+function rulesIn(sent: unknown): unknown[] {
+  if (!isObject(sent)) return [];
+  return "required_person_roles" in sent ? [sent] : Object.values(sent).flatMap(rulesIn);
+}
+
 /** The bank's rules, one set for each country that it serves. */
 export function offeredRequirements(response: FinancialProfileResponse): ProfileRequirements[] {
-  const named = response.providerCapabilities[PROVIDER]?.requirements;
-  return named?.length ? named : [BUILT_IN_REQUIREMENTS];
+  const found = [ofBank(response.providerCapabilities), response].map((part) =>
+    parse(list(ProfileRequirements), rulesIn(part)),
+  );
+  return found.find((rules) => rules.length) ?? [BUILT_IN_REQUIREMENTS];
 }
 
 export const requirementsFor = (profile: Application, offered: ProfileRequirements[]) =>

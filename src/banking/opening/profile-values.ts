@@ -1,5 +1,6 @@
 // The tests of single values that the steps' rules share.
 import { getCountry } from "countries-and-timezones";
+import { capitalised } from "@/kit/values/capitalised";
 import type { Application, ProfileRequirements } from "./profile";
 import { businessOf } from "./profile";
 
@@ -15,6 +16,9 @@ export const US_STATES = {
   TX: "Texas", VI: "U.S. Virgin Islands", UT: "Utah", VT: "Vermont", VA: "Virginia", WA: "Washington",
   WV: "West Virginia", WI: "Wisconsin", WY: "Wyoming",
 };
+
+/** "SHAREHOLDER_REGISTER" as "Shareholder register", for a code of the bank's that has no text here. */
+export const inWords = (code: string): string => capitalised(code.replaceAll("_", " ").toLowerCase());
 
 export const isFilled = (value: string | undefined): boolean => !!value?.trim();
 

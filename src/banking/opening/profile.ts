@@ -1,7 +1,8 @@
 // The financial profile keeps the bank's own field names: it is edited and sent back whole.
 import { trueUnlessDenied } from "@/kernel/api/fallback-fields";
-import { dictionary, flag, id, list, number, optional, parse, record, text } from "@/kernel/api/record";
-import type { Infer } from "@/kernel/api/record";
+import { readRecord } from "@/kernel/api/loose-values";
+import { dictionary, field, flag, id, list, number, optional, parse, record, text } from "@/kernel/api/record";
+import type { Infer, Schema } from "@/kernel/api/record";
 
 export const STRUCTURES = ["COMPANY", "PARTNERSHIP", "SOLE_PROPRIETOR"];
 /** The choice for a business that the bank doesn't serve. */
@@ -137,15 +138,27 @@ export const BUILT_IN_REQUIREMENTS = parse(ProfileRequirements, {
   revenueCurrency: "USD",
 });
 
-export const FinancialProfileResponse = record({
-  financialProfileEnabled: trueUnlessDenied,
-  application: optional(FinancialProfileApplication),
-  vaultStatus: text,
-  providerSubmissions: list(
-    record({ provider: text, state: text, accountOrigin: text, error: record({ code: text }) }),
-  ),
-  providerCapabilities: dictionary(record({ submissionEnabled: flag, requirements: list(ProfileRequirements) })),
-});
+/** A list whose entries each name their `provider`, or a record that has them by its name. */
+const byProvider = <Value>(of: Schema<Value>) =>
+  field((value) => {
+    const named = () =>
+      Object.entries(readRecord(value)).map(([provider, each]) => ({ ...readRecord(each), provider }));
+    return parse(list(of), Array.isArray(value) ? value : named());
+  });
+
+/** It keeps all that is sent, as the bank's rules may stand anywhere in it. */
+export const FinancialProfileResponse = record(
+  {
+    financialProfileEnabled: trueUnlessDenied,
+    application: optional(FinancialProfileApplication),
+    vaultStatus: text,
+    providerSubmissions: byProvider(
+      record({ provider: text, state: text, accountOrigin: text, error: record({ code: text }) }),
+    ),
+    providerCapabilities: byProvider(record({ provider: text, submissionEnabled: flag }, whole)),
+  },
+  whole,
+);
 export type FinancialProfileResponse = Infer<typeof FinancialProfileResponse>;
 
 export const ProviderRequest = record(
@@ -154,7 +167,10 @@ export const ProviderRequest = record(
     title: text,
     /** The bank takes this one only in its own identity check. */
     hosted: flag,
-    questions: list(record({ questionId: text, kind: text, title: text, answered: flag })),
+    /** A question's words may come under any of four names. */
+    questions: list(
+      record({ questionId: text, kind: text, title: text, text, question: text, label: text, answered: flag }),
+    ),
   },
   { otherNames: { id: "requestId" } },
 );

@@ -11,6 +11,7 @@ import { AddressFields } from "../AddressFields";
 import { FieldGroup } from "../FieldGroup";
 import { BUSINESS, businessOf, nameOf, NO_LARGE_OWNER, PEOPLE, peopleOf } from "../profile";
 import { blankIdentifications, newProfilePerson, type ProfileValues } from "../profile-edits";
+import { inWords } from "../profile-values";
 import { isOwner, needsJobTitle, structureOf } from "../step-rules";
 import type { StepProps } from "./step-props";
 
@@ -21,7 +22,7 @@ export function PeopleStep({ requirements }: StepProps) {
   const [people, structure] = [peopleOf(values), structureOf(values)];
   const roles = (requirements.allowedPersonRoles[structure] ?? []).map((value) => ({
     value,
-    label: t(`roles.${value}`, { defaultValue: value }),
+    label: t(`roles.${value}`, { defaultValue: inWords(value) }),
   }));
   return (
     <>
