@@ -26,6 +26,12 @@ interface Terms {
   commissionBase: "net" | "gross";
 }
 
+interface SentTerms {
+  commission_type?: Terms["commissionType"];
+  commission_value?: number;
+  commission_base?: Terms["commissionBase"];
+}
+
 interface EngagementRow extends Terms {
   id: string;
   collectiveId: string;
@@ -164,15 +170,20 @@ export function addEngagementRoutes({ app, world }: Api): void {
   }
 
   type Parties = Pick<EngagementRow, "collectiveId" | "hostType" | "hostId">;
-  function engage(c: Context, user: UserRow, initiatedBy: Side, parties: Parties, terms: Partial<Terms>) {
+  type SentHost = { host_type: Scope; host_id: string };
+  function engage(c: Context, user: UserRow, initiatedBy: Side, parties: Parties, terms: SentTerms) {
     const { collectiveId, hostType, hostId } = parties;
-    const { commissionType = "none", commissionValue = 0, commissionBase = "net" } = terms;
+    const {
+      commission_type: commissionType = "none",
+      commission_value: commissionValue = 0,
+      commission_base: commissionBase = "net",
+    } = terms;
     const data = oncePerRequestKey(c, world, () => {
       const isFit = commissionValue > 0 && (commissionType !== "percentage" || commissionValue <= 100);
       refuseFields({
-        hostId: !(["event", "brand", "tour"].includes(hostType) && recordOf(world, hostType, hostId)) && "Required",
-        commissionType: !COMMISSION_TYPES.includes(commissionType) && "Required",
-        commissionValue: commissionType !== "none" && !isFit && "This isn't a possible commission",
+        host_id: !(["event", "brand", "tour"].includes(hostType) && recordOf(world, hostType, hostId)) && "Required",
+        commission_type: !COMMISSION_TYPES.includes(commissionType) && "Required",
+        commission_value: commissionType !== "none" && !isFit && "This isn't a possible commission",
       });
       const isOpen = (row: EngagementRow) => row.status === "pending" || row.status === "active";
       if (ofCollective(collectiveId).some((row) => isOpen(row) && row.hostType === hostType && row.hostId === hostId))
@@ -217,7 +228,7 @@ export function addEngagementRoutes({ app, world }: Api): void {
   });
   app.post(`${own}/engagements`, async (c) => {
     const { collective, user } = collectiveFor(c, { manages: true });
-    const { hostType, hostId, ...terms } = await readAttributes<Parties & Terms>(c);
+    const { host_type: hostType, host_id: hostId, ...terms } = await readAttributes<SentHost & SentTerms>(c);
     return engage(c, user, "collective", { collectiveId: collective.id, hostType, hostId }, terms);
   });
   app.post(`${own}/engagements/:engagementId/respond`, (c) =>
@@ -255,7 +266,7 @@ export function addEngagementRoutes({ app, world }: Api): void {
     app.get(path, (c) => c.json({ data: open(c).rows.toReversed().map(withSales) }));
     app.post(path, async (c) => {
       const { hostId, user } = open(c);
-      const { code, ...terms } = await readAttributes<Terms & { code?: string }>(c);
+      const { code, ...terms } = await readAttributes<SentTerms & { code?: string }>(c);
       return engage(c, user, "host", { collectiveId: byCode(code).id, hostType, hostId }, terms);
     });
     app.post(`${path}/:engagementId/respond`, (c) => respond(c, "host", open(c).rows));

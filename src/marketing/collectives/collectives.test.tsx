@@ -44,16 +44,22 @@ test("a collective takes a host's invitation up from its list", async () => {
   await waitFor(() => expect(screen.queryByText("Needs your answer")).toBeNull());
 });
 
-test("a host looks a code up before it invites", async () => {
-  await openScreen("/event/102/collectives");
+test("a host looks a code up before it invites, for a share of its sales", async () => {
+  const { sent } = await openScreen("/event/102/collectives");
   await press("Invite a collective");
   await fill({ "Invite code": "nothing" }, await findDialog());
   await press("Look up");
   await screen.findByText(/No collective has this code/);
   await fill({ "Invite code": "harbour7" }, await findDialog());
   await press("Look up");
+  await choose("Commission", "Percentage of sales");
+  await fill({ Percentage: "10" }, await findDialog());
   await press("Send invitation");
-  expect(await screen.findByText("Collective invited")).toBeTruthy();
+  await screen.findByText("Collective invited");
+  await screen.findByText(/10%/);
+  expect(sent("POST /api/events/102/collective-engagements")).toEqual([
+    { code: "harbour7", commission_type: "percentage", commission_value: 10, commission_base: "net" },
+  ]);
 });
 
 test("a percentage doesn't turn into an amount, also by way of no commission", async () => {
@@ -95,8 +101,8 @@ test("only the side that was asked can accept, and the last owner stays", async 
 
 test("a collective that sells for a brand and for one of its events is paid once for each sale", async () => {
   const api = signIn(USERS.owner);
-  const terms = { commissionType: "percentage", commissionValue: 10, commissionBase: "net" };
-  await api.post("collectives/1/engagements", { hostType: "brand", hostId: "10", ...terms });
+  const terms = { commission_type: "percentage", commission_value: 10, commission_base: "net" };
+  await api.post("collectives/1/engagements", { host_type: "brand", host_id: "10", ...terms });
   api.world.clock.advance(1000);
   const [seller] = (await api.get("collectives/1/engagements")).data.filter((row: { promoterLink?: string }) =>
     row.promoterLink?.includes("winter-lights"),

@@ -2,7 +2,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { failureStatus, ShownFailure } from "@/kernel/api/failures";
-import { readAnswer } from "@/kernel/api/record";
+import { readAnswer, toSnakeCase } from "@/kernel/api/record";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
@@ -63,7 +63,11 @@ function CommissionFields() {
 function useEngage<Values extends Terms>(path: string, success: string) {
   return useWrite({
     write: ({ commissionValue, ...values }: Values, attempt) =>
-      apiClient.post(path, { ...values, ...(values.commissionType !== "none" && { commissionValue }) }, attempt),
+      apiClient.post(
+        path,
+        toSnakeCase({ ...values, ...(values.commissionType !== "none" && { commissionValue }) }),
+        attempt,
+      ),
     refreshes: { path: [path, "collectives"] },
     success,
   });
