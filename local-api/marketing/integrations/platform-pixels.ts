@@ -8,8 +8,8 @@ import { table } from "../../table.ts";
 import { integratingBrandFor } from "./connections.ts";
 
 const ACCOUNTS = [
-  { id: "act_1", name: "Lantern Hall Ads" },
-  { id: "act_3", name: "Tokyo Tour" },
+  { externalAccountId: "act_1", accountName: "Lantern Hall Ads" },
+  { externalAccountId: "act_3", accountName: "Tokyo Tour" },
 ];
 
 const accountPixels = table(() => [
@@ -35,9 +35,9 @@ export function addPlatformPixelRoutes(api: Api): void {
   }
   function statusOf(c: Context) {
     const { setUp, held } = open(c);
-    const account = ACCOUNTS.find(({ id }) => id === setUp.accountId);
+    const account = ACCOUNTS.find(({ externalAccountId }) => externalAccountId === setUp.accountId);
     const pixel = held.find(({ pixelId }) => pixelId === setUp.pixelId);
-    return { connected: !!account, accountName: account?.name, pixelId: pixel?.pixelId };
+    return { isConnected: !!account, accountName: account?.accountName, pixelId: pixel?.pixelId };
   }
   function visitFor(c: Context, selection?: string) {
     const visit = visits(world).find(selection);
@@ -92,7 +92,8 @@ export function addPlatformPixelRoutes(api: Api): void {
   app.post(`${base}/select-account`, async (c) => {
     const sent = await readAttributes<{ selection?: string; externalAccountId?: string }>(c);
     const visit = visitFor(c, sent.selection);
-    if (!ACCOUNTS.some(({ id }) => id === sent.externalAccountId)) throw new Refusal(422, "Choose an ad account.");
+    if (!ACCOUNTS.some(({ externalAccountId }) => externalAccountId === sent.externalAccountId))
+      throw new Refusal(422, "Choose an ad account.");
     visits(world).remove(visit.id);
     open(c).setUp.accountId = sent.externalAccountId;
     return c.json({ data: { connection: statusOf(c) } });

@@ -41,7 +41,10 @@ export const AdNetworkAccount = record({
 });
 export type AdNetworkAccount = Infer<typeof AdNetworkAccount>;
 
-export const PendingAdAccount = record({ externalAccountId: id, accountName: text, accountStatus: number });
+export const PendingAdAccount = record(
+  { externalAccountId: id, accountName: text, accountStatus: number },
+  { otherNames: { externalAccountId: "id", accountName: "name" } },
+);
 
 export const PixelStatus = record({
   available: flag,

@@ -11,6 +11,7 @@ import { RadioField } from "@/kit/form/fields";
 import { Card } from "@/kit/layout/Card";
 import { showToast } from "@/kit/popups/toast";
 import { LoadState } from "@/kit/status/LoadState";
+import { isConnected } from "./marketing-connections";
 import {
   accountPixelsQuery,
   pendingAccountsQuery,
@@ -49,12 +50,12 @@ export function GuidedMetaPixel({ brand }: { brand: Brand }) {
     <Card
       title={t("title")}
       subtitle={status.data?.accountName}
-      rightAction={status.data && <ConnectionStatus status={status.data.connected ? "connected" : undefined} />}
+      rightAction={status.data && <ConnectionStatus status={isConnected(status.data) ? "connected" : undefined} />}
       contentClassName="tw:flex tw:flex-col tw:gap-3"
     >
       <LoadState of={status}>
-        {({ connected, pixelId }) =>
-          connected ? (
+        {({ pixelId, ...connection }) =>
+          isConnected(connection) ? (
             <>
               {pixelId && <p>{t("tracking", { pixelId })}</p>}
               {isChanging && <p className="tw:text-sm tw:text-ink-soft">{t("changeHint")}</p>}
@@ -105,7 +106,10 @@ function AccountChoice({ brandId, selection, onClose }: { brandId: string; selec
           <RadioField
             name="accountId"
             label={t("account")}
-            options={accounts.map(({ id, name }) => ({ value: id, label: name || id }))}
+            options={accounts.map(({ externalAccountId: id, accountName }) => ({
+              value: id,
+              label: accountName || id,
+            }))}
             required
           />
         )}

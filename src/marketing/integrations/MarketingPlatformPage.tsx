@@ -14,7 +14,7 @@ import {
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { usesMarketingPlatformPixels } from "../brand-pixels-ownership";
 import { BrandIntegrations } from "./BrandIntegrations";
-import { connectionsQuery } from "./marketing-connections";
+import { connectionsQuery, isConnected } from "./marketing-connections";
 import { MarketingTools } from "./MarketingTools";
 import { ConnectionStatus, DisconnectButton } from "./ProviderCard";
 import { TrackingPixelsGroup } from "./TrackingPixelsGroup";
@@ -70,7 +70,7 @@ function MarketingPlatformDenied() {
 function OffRamp({ brandId }: { brandId: string }) {
   const { t } = useTranslation("marketingPlatform");
   const connections = useQuery(connectionsQuery(brandId));
-  useWalkthrough(marketingPlatformOfframpWalkthrough, { enabled: !!connections.data?.some((one) => one.isConnected) });
+  useWalkthrough(marketingPlatformOfframpWalkthrough, { enabled: !!connections.data?.some(isConnected) });
   return (
     <LoadState of={connections} failedTitle={t("errors.loadFailedTitle")} empty={<MarketingPlatformDenied />}>
       {(rows) => (

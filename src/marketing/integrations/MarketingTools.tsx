@@ -11,6 +11,7 @@ import { ApiKeyConnectModal } from "./ApiKeyConnectModal";
 import { CrmSyncCard } from "./CrmSyncCard";
 import {
   connectionsQuery,
+  isConnected,
   MarketingConnectionsApi,
   providersQuery,
   type MarketingProvider,
@@ -83,7 +84,7 @@ export function MarketingTools({ brandId }: { brandId: string }) {
             </div>
             {rows.map((provider) => {
               const connection = connectionOf(provider);
-              if (!connection?.isConnected) return null;
+              if (!connection || !isConnected(connection)) return null;
               return provider.category === "crm" || provider.capabilities.crm ? (
                 <CrmSyncCard
                   key={connection.id}

@@ -4,6 +4,7 @@ import { refreshBrand } from "@/kernel/cache/refresh";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { switchFeaturesOn } from "../../../local-api/outside/settings.ts";
 import { USERS } from "../../../local-api/seed.ts";
+import { signIn } from "../../../local-api/test-client.ts";
 import { World } from "../../../local-api/world.ts";
 
 const PAGE = "/brand/10/marketing-platform";
@@ -40,6 +41,33 @@ test("whoever comes back from Meta is asked for the ad account, or told that the
   await openScreen(`${PAGE}?meta=choose_account&meta_selection=old`, { world: openWorld() });
   await screen.findByRole("dialog", { name: "Choose an ad account" });
   expect(location.search).toBe("");
+});
+
+test("after Meta's consent the ad account is chosen, and a pixel turned on", async () => {
+  const { app, get, world } = signIn(USERS.owner, openWorld());
+  const { authorizeUrl } = (await get("brands/10/platform-pixels/authorize")).data;
+  const answer = await app.request(authorizeUrl, { method: "POST", body: "choice=allow" });
+  const { user } = await openScreen(answer.headers.get("Location")!, { world });
+  await user.click(await screen.findByRole("radio", { name: "Lantern Hall Ads" }));
+  await press("Use this account");
+  await user.click(await screen.findByRole("radio", { name: /^Ticket shop/ }));
+  await press("Turn on pixel");
+  await screen.findByText("Your Meta pixel is on.");
+});
+
+test.each([
+  [{ status: "connected" }, true],
+  [{ status: "CONNECTED", connected: false }, false],
+  [{ status: "error", is_connected: true }, true],
+  [{ status: "pending" }, false],
+])("a tool with %j has its sync settings: %s", async (sent, hasSettings) => {
+  const connection = { id: 1, provider: "mailchimp", name: "Lantern Hall", ...sent };
+  await openScreen(PAGE, {
+    world: openWorld(),
+    before: ({ answerWith }) => answerWith(/connections$/, { data: [connection] }),
+  });
+  await within(await card("Mailchimp")).findByText("Lantern Hall");
+  expect(!!screen.queryByRole("region", { name: "Sync settings: Mailchimp" })).toBe(hasSettings);
 });
 
 test("a bad key keeps the dialog, which can't be left while a key is checked", async () => {

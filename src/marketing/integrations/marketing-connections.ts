@@ -59,17 +59,24 @@ const SyncSettings = record({
 });
 type MarketingConnectionUpdate = Partial<Infer<typeof SyncSettings>>;
 
-const MarketingConnection = record({
-  id,
-  provider: text,
-  name: text,
-  status: oneOf("pending", "connected", "disconnected", "error"),
-  isConnected: flag,
-  lastSyncedAt: moment,
-  lastError: text,
-  ...SyncSettings.fields,
-});
+const MarketingConnection = record(
+  {
+    id,
+    provider: text,
+    name: text,
+    status: oneOf("pending", "connected", "disconnected", "error"),
+    isConnected: optional(flag),
+    lastSyncedAt: moment,
+    lastError: text,
+    ...SyncSettings.fields,
+  },
+  { otherNames: { isConnected: "connected" } },
+);
 export type MarketingConnection = Infer<typeof MarketingConnection>;
+
+/** Whether a tool is connected: its flag tells or, where none is sent, its status. */
+export const isConnected = (tool: { isConnected: boolean | null; status: string | null }): boolean =>
+  tool.isConnected ?? tool.status === "connected";
 
 const CrmSyncStatus = record({
   lastRun: optional(

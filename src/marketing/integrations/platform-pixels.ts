@@ -1,8 +1,9 @@
 // The guided set-up of a brand's Meta pixel, in which the platform holds the connection to Meta.
 import { apiClient } from "@/kernel/api/api-client";
-import { flag, id, mainList, readAnswer, record, text } from "@/kernel/api/record";
+import { flag, id, mainList, oneOrNull, optional, readAnswer, record, text } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
 import type { Attempt } from "@/kernel/form/useWrite";
+import { PendingAdAccount } from "../ads/ads-records";
 
 export const pixelBase = (brandId: string) => `brands/${brandId}/platform-pixels`;
 
@@ -11,7 +12,10 @@ const Named = record({ id, name: text });
 export const pixelStatusQuery = (brandId: string) =>
   recordQuery({
     path: `${pixelBase(brandId)}/status`,
-    of: record({ connected: flag, accountName: text, pixelId: text }),
+    of: record(
+      { isConnected: optional(flag), status: oneOrNull("connected"), accountName: text, pixelId: text },
+      { otherNames: { isConnected: "connected" } },
+    ),
   });
 
 export const accountPixelsQuery = (brandId: string) =>
@@ -21,7 +25,7 @@ export const pendingAccountsQuery = (brandId: string, selection: string) =>
   recordQuery({
     path: `${pixelBase(brandId)}/pending-accounts`,
     params: { selection },
-    of: record({ accounts: mainList(Named) }),
+    of: record({ accounts: mainList(PendingAdAccount) }),
   });
 
 const post = (brandId: string, name: string, data: object, attempt: Attempt) =>
