@@ -1,12 +1,15 @@
 import { performancePath, PromoCodeSalesRow } from "@/analytics/performance-service";
 import { apiClient } from "@/kernel/api/api-client";
-import { numberOrNull, textOr } from "@/kernel/api/fallback-fields";
+import { anything, numberOrNull, textOr } from "@/kernel/api/fallback-fields";
+import { isObject, readRecord, readText } from "@/kernel/api/loose-values";
 import {
+  field,
   id,
   list,
   moment,
   number,
   optional,
+  parse,
   readAnswer,
   record,
   text,
@@ -31,17 +34,30 @@ const PromotionDiscount = record({
 });
 export type PromotionDiscount = Infer<typeof PromotionDiscount>;
 
-export const Promotion = record({
+const SentPromotion = record({
   id,
   name: text,
   codes: list(text),
-  promoCodeTokens: list(record({ code: text, token: text })),
+  promoCodeTokens: anything,
   /** On the venue's clock. */
   startDate: moment,
   endDate: moment,
   sharedQuantityLimit: optional(number),
   autoApplyMinQuantity: optional(number),
   items: list(PromotionDiscount),
+});
+
+/** The tokens of the codes' links, which come as pairs, in the codes' order or under the codes' names. */
+function codeTokensIn(sent: unknown, codes: string[]) {
+  const linkOf = (code: unknown, token: unknown) => ({ code: readText(code) ?? "", token: readText(token) ?? "" });
+  if (!Array.isArray(sent)) return Object.entries(readRecord(sent)).map(([code, token]) => linkOf(code, token));
+  if (sent.some(isObject)) return sent.map(readRecord).map(({ code, token }) => linkOf(code, token));
+  return sent.length === codes.length ? codes.map((code, place) => linkOf(code, sent[place])) : [];
+}
+
+export const Promotion = field((value) => {
+  const { promoCodeTokens, ...promotion } = parse(SentPromotion, value);
+  return { ...promotion, promoCodeTokens: codeTokensIn(promoCodeTokens, promotion.codes) };
 });
 export type Promotion = Infer<typeof Promotion>;
 

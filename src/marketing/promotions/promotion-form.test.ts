@@ -33,6 +33,19 @@ test.each([
   expect(resaved({ items: [row] }).items).toEqual([sent]);
 });
 
+test.each([
+  [[{ code: "B", token: "b1" }, null], "b1"],
+  [[null, "b1"], "b1"],
+  [{ B: "b1" }, "b1"],
+  [["b1"], undefined],
+  ["b1", undefined],
+  [null, undefined],
+])("the links' tokens %j have %s for the second of two codes", (promoCodeTokens, token) => {
+  const { codes, promoCodeTokens: links } = stored({ codes: ["A", "B"], promoCodeTokens });
+  expect(codes).toEqual(["A", "B"]);
+  expect(links.filter((link) => link.token)).toEqual(token ? [{ code: "B", token }] : []);
+});
+
 test("a schedule is sent where there is one, and as null only to clear a stored one", () => {
   const [none, set] = [{}, { startDate: "2027-02-01 10:00:00" }].map((fields) =>
     promotionToFormValues(stored(fields), currencies),
