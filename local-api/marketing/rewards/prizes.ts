@@ -128,8 +128,13 @@ function addScopeRoutes(api: Api, { path, may }: (typeof SCOPES)[number]): void 
       return c.json({ data: oncePerRequestKey(c, world, () => carryOut(prize, sent, nameOf(userOf(c, world)), c)) });
     });
 
+  function winnerShown(customerId: string) {
+    const { id: customer_id, ...person } = customerShown(world, customerId);
+    return { customer_id, ...person };
+  }
+
   app.get(`${one}/candidates`, (c) => {
-    const people = poolOf(world, prizeFor(c)).map((id) => customerShown(world, id));
+    const people = poolOf(world, prizeFor(c)).map(winnerShown);
     const found = searchIn(people, c.req.query(), ({ name, email }) => [name, email]);
     return c.json(paged.items(pageOf(found, c.req.query(), 20)));
   });
@@ -161,10 +166,9 @@ function addScopeRoutes(api: Api, { path, may }: (typeof SCOPES)[number]): void 
 
   app.get(`${one}/draws/:drawId`, (c) => {
     const { id, status, count, pool, winners } = drawOf(prizeFor(c), c);
-    const people = winners.map((winner) => ({ ...customerShown(world, winner), customer_id: Number(winner) }));
     const failure_reason = status === "failed" ? "pool_empty" : null;
     const figures = { requested_count: count, pool_size: pool, most_at_once: MOST_AT_ONCE };
-    return c.json({ data: { id: Number(id), status, ...figures, failure_reason, winners: people } });
+    return c.json({ data: { id: Number(id), status, ...figures, failure_reason, winners: winners.map(winnerShown) } });
   });
 
   write("draws/:drawId/confirm", (prize, _sent, by, c) => {

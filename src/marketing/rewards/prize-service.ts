@@ -73,13 +73,15 @@ const PrizeBoost = record({
 export type PrizeBoost = Infer<typeof PrizeBoost>;
 
 const person = { name: text, publicName: text, email: text };
-export const WinnerCandidate = record({ id, ...person });
+export const WinnerCandidate = record({ customerId: id, ...person }, { otherNames: { customerId: "id" } });
 
 export const AWARD_STATUSES = ["pending_details", "ready", "delivered", "cancelled"] as const;
 
+const prizeGiven = { prizeId: text, prizeName: text };
+
 const PrizeAward = record({
   id,
-  prizeName: text,
+  ...prizeGiven,
   subjectType: text,
   customer: record(person),
   status: textOr("pending_details"),
@@ -105,7 +107,7 @@ export type PrizeDraw = Infer<typeof PrizeDraw>;
 
 export const PrizeNudge = record({
   id,
-  prizeName: text,
+  ...prizeGiven,
   sentBy: record({ name: text }),
   message: text,
   audienceCount: number,
@@ -120,6 +122,10 @@ const PrizeNudgeAudience = record({ count: number, sample: list(record({ publicN
 export type PrizeNudgeAudience = Infer<typeof PrizeNudgeAudience>;
 
 const Pack = record({ id, leader: record(person), membersCount: number, ticketsCount: number });
+
+/** The name that came with an award or a nudge, else that of the prize by now. */
+export const prizeNameOf = ({ prizeId, prizeName }: Record<keyof typeof prizeGiven, string>, prizes: Prize[] = []) =>
+  prizeName || prizes.find(({ id }) => id === prizeId)?.name || "—";
 
 export const overviewQuery = (scope: PrizeScope) =>
   recordQuery({ path: rewardsPath(scope, "prizes"), of: PrizesOverview });

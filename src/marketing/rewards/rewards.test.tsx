@@ -1,5 +1,7 @@
 import { screen, waitFor, within } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
 import { expect, test } from "vitest";
+import type { Network } from "@/test/network";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { SECOND } from "../../../local-api/clock.ts";
 import { DEFAULT_LADDER } from "../../../local-api/marketing/rewards/default-ladder.ts";
@@ -100,6 +102,39 @@ test("a draw whose confirmation's answer is lost still ends as given", async () 
   await press("Give prize to 3 winners", dialog);
   await screen.findByText("3 winners drawn for Drinks for two.");
   await screen.findByText("2 left");
+});
+
+test("a prize is given to a buyer of one's choice", async () => {
+  const { user, sent } = await openScreen("/event/101/rewards?tab=prizes");
+  await press("More actions: Drinks for two");
+  await user.click(await screen.findByRole("menuitem", { name: "Pick a winner" }));
+  await choose("Winner", /^Finn Nguyễn/);
+  await press("Give prize", await findDialog());
+  await screen.findByText("Drinks for two given.");
+  expect(sent(/POST .*\/awards/)).toEqual([{ customer_id: expect.any(Number), note: null }]);
+});
+
+test("what was won or nudged for is named by the prizes where it comes without a name", async () => {
+  const given = [{ prize_id: 1 }, { prize_id: 1, prize_name: "Poster of 2026" }, { prize_id: 99 }];
+  const rows = given.map((row, id) => ({ ...row, id, customer: { name: "Ada Byron" }, allowed_actions: ["cancel"] }));
+  const before = ({ answerWith }: Network) => {
+    answerWith(/\/awards\?/, { data: { awards: rows } });
+    answerWith(/\/nudges\?/, { data: { nudges: rows } });
+  };
+  for (const [tab, table] of [
+    ["nudges", "Sent nudges"],
+    ["winners", "Winners"],
+  ] as const) {
+    await openScreen(`/event/101/influencers?tab=${tab}`, { before });
+    const [, ...shown] = within(await screen.findByRole("table", { name: table })).getAllByRole("row");
+    await waitFor(() => expect(shown[0]!.textContent).toContain("Signed tour poster"));
+    expect(shown[1]!.textContent).toContain("Poster of 2026");
+    expect(shown[2]!.textContent).toContain("—");
+  }
+  const [menu] = await screen.findAllByRole("button", { name: /^More actions/ });
+  await userEvent.click(menu!);
+  await userEvent.click(await screen.findByRole("menuitem", { name: "Take prize back" }));
+  await screen.findByText("Ada Byron loses Signed tour poster. Let them know.");
 });
 
 test("a prize whose date has passed is edited without a new date", async () => {

@@ -47,7 +47,7 @@ export function PickWinnerDialog({ scope, prize, onClose }: Props) {
     const { data } = await apiClient.get<unknown>(`${path}/candidates`, { params: { search: text, page } });
     const { rows, hasMore } = readPage(WinnerCandidate, data);
     return {
-      options: rows.map(({ id, name, email }) => ({ value: id, label: `${name} (${email})` })),
+      options: rows.map(({ customerId, name, email }) => ({ value: customerId, label: `${name} (${email})` })),
       hasMore: !!hasMore,
     };
   }

@@ -13,7 +13,14 @@ import { DataTable } from "@/kit/table/DataTable";
 import { prizeAnchors } from "@/kit/walkthrough/definitions/marketing";
 import { sentences } from "@/kit/values/sentences";
 import type { PrizeScope } from "../prize-scope";
-import { lastNudgeQuery, nudgeAudienceQuery, nudgesQuery, overviewQuery, type Prize } from "../prize-service";
+import {
+  lastNudgeQuery,
+  nudgeAudienceQuery,
+  nudgesQuery,
+  overviewQuery,
+  prizeNameOf,
+  type Prize,
+} from "../prize-service";
 import { isNudgeable, nextAllowedAt, sentAt, stampLabel, type Stamp } from "./nudge-rules";
 import { NudgeDialog } from "./NudgeDialog";
 
@@ -105,6 +112,7 @@ function NudgeHistory({ scope }: { scope: PrizeScope }) {
   const { t } = useTranslation("prizes", { keyPrefix: "nudges.history" });
   const format = useFormat();
   const history = usePagedList(nudgesQuery(scope), { prefix: "nudges_" });
+  const prizes = useQuery(overviewQuery(scope)).data?.prizes;
   return (
     <LoadState
       of={history}
@@ -121,7 +129,7 @@ function NudgeHistory({ scope }: { scope: PrizeScope }) {
               key: "prizeName",
               title: t("prize"),
               width: "minmax(140px, 2fr)",
-              render: ({ prizeName }) => prizeName || "—",
+              render: (nudge) => prizeNameOf(nudge, prizes),
             },
             {
               key: "createdAt",

@@ -28,6 +28,7 @@ import {
   awardsQuery,
   metricOption,
   overviewQuery,
+  prizeNameOf,
   refusalText,
   type PrizeAward,
 } from "../prize-service";
@@ -99,7 +100,7 @@ export function WinnersPanel({ scope }: { scope: PrizeScope }) {
       title: t("awards.prize"),
       width: "minmax(140px, 2fr)",
       isMobileSummary: true,
-      render: ({ prizeName }) => prizeName || "—",
+      render: (award) => prizeNameOf(award, prizes),
     },
     {
       key: "context",
@@ -190,7 +191,10 @@ export function WinnersPanel({ scope }: { scope: PrizeScope }) {
         <ReasonDialog
           tone="danger"
           title={t(`awards.${asking.action}.title`)}
-          body={t(`awards.${asking.action}.body`, { name: asking.award.customer.name, prize: asking.award.prizeName })}
+          body={t(`awards.${asking.action}.body`, {
+            name: asking.award.customer.name,
+            prize: prizeNameOf(asking.award, prizes),
+          })}
           confirmLabel={t(`awards.${asking.action}.confirm`)}
           placeholder={t("fields.reasonPlaceholder")}
           onConfirm={(reason) => actions[asking.action]({ award: asking.award, reason })}
