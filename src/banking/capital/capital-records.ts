@@ -1,6 +1,7 @@
 import * as v from "valibot";
+import { toFiniteNumber } from "@/kernel/api/loose-values";
 import { field, flag, list, moment, number, oneOf, optional, record, text, type Infer } from "@/kernel/api/record";
-import type { Format } from "@/kernel/format/useFormat";
+import { getFormat, type Format } from "@/kernel/format/useFormat";
 import { formatBankingMoney, readMoney } from "../money/amounts";
 
 export const positiveId = v.pipe(v.number(), v.integer(), v.minValue(1));
@@ -66,6 +67,7 @@ export const CapitalRepaymentAgreement = record({
   brandName: text,
   providerName: text,
   eventScope: oneOf("specific_event", "all_events"),
+  eventId: text,
   eventName: text,
   contractReference: text,
   splitType: oneOf("percentage", "fixed"),
@@ -88,8 +90,11 @@ export const CapitalAdvance = record({
 });
 export type CapitalAdvance = Infer<typeof CapitalAdvance>;
 
-export const formatDecimal = (decimal: string, currency: string): string =>
-  formatBankingMoney(readMoney(decimal, currency));
+/** The bare figure where the server names no currency, as it may for one event's agreement. */
+export function formatDecimal(decimal: string, currency: string): string {
+  if (currency) return formatBankingMoney(readMoney(decimal, currency));
+  return getFormat().number(toFiniteNumber(decimal), { minimumFractionDigits: decimal.split(".")[1]?.length });
+}
 
 export const formatSplit = ({ splitType, splitValue, currency }: CapitalRepaymentAgreement, format: Format): string =>
   splitType === "fixed"

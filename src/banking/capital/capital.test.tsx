@@ -173,6 +173,18 @@ test("whoever decides on an agreement reads which account it repays", async () =
   await screen.findByText("Nadia Rahman •••• 2254");
 });
 
+test("whoever approves reads who is repaid and how much, also where the server sends but their ids", async () => {
+  const ids = { id: 2, beneficiary_id: "ben_4", event_id: 101 };
+  const agreement = { ...ids, state: "pending", event_scope: "specific_event", maximum_repayment: "1500.50" };
+  const { world } = await openScreen(RECIPIENTS, {
+    before: ({ answerWith }) => answerWith(/GET .*capital\/agreements(\?|$)/, { items: [agreement], has_more: false }),
+  });
+  await press("Review");
+  await screen.findByText(world.events.find("101")!.displayName);
+  await press("Approve");
+  await screen.findByText(/^Nadia Rahman is repaid automatically from now on, up to 1,500\.50\./);
+});
+
 test("a provider's user lands on their only provider, and exports an agreement", async () => {
   const { user, world } = await openScreen("/capital-portal", { as: USERS.capitalProvider });
   await screen.findByText("GBP · 2 agreements, 1 active");

@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { FormDialog } from "@/kernel/form/FormDialog";
+import { useEvent } from "@/kernel/events/event-query";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useMay } from "@/kernel/roles/useMay";
 import { Button } from "@/kit/actions/Button";
@@ -25,16 +26,18 @@ export function AgreementCard({ brandId, agreement, canManage, onDecided }: Prop
   const mayDecide = useMay("brand.moveMoney");
   const [action, setAction] = useState<Decision["action"]>();
   const decide = useCapitalAgreementDecision(brandId, agreement.beneficiaryId, onDecided);
-  const { state, currency, providerName: provider, catchUpFrom } = agreement;
+  const { state, currency, catchUpFrom } = agreement;
   const isPending = state === "pending";
   const recipient = useBeneficiary(brandId, isPending ? agreement.beneficiaryId : "").data;
+  const provider = agreement.providerName || (recipient ? beneficiaryDisplayName(recipient) : `#${agreement.id}`);
+  const event = useEvent(agreement.eventName ? null : agreement.eventId).data;
   return (
     <li className="tw:flex tw:flex-col tw:gap-4 tw:rounded-control tw:border tw:border-line tw:p-4">
       <div className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2">
-        <h3 className="tw:text-base tw:font-semibold tw:text-ink">{provider || `#${agreement.id}`}</h3>
+        <h3 className="tw:text-base tw:font-semibold tw:text-ink">{provider}</h3>
         <AgreementBadge state={state} />
       </div>
-      <AgreementTerms agreement={agreement}>
+      <AgreementTerms agreement={event ? { ...agreement, eventName: event.displayName } : agreement}>
         {isPending && (
           <DefinitionItem label={t("recipientLabel")}>
             {recipient && `${beneficiaryDisplayName(recipient)} ${maskedAccount(recipient)}`}
