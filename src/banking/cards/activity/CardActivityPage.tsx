@@ -28,7 +28,7 @@ import {
 } from "./card-transaction";
 import type { CardDispute, CardTransaction } from "./card-transaction";
 import { CardPaymentDrawer } from "./CardPaymentDrawer";
-import { cardOf, DisputeStatus, PaymentAmount, PaymentStatus } from "./payment-display";
+import { DisputeStatus, PaymentAmount, PaymentCard, PaymentStatus } from "./payment-display";
 
 const STATUSES = ["PENDING", "CLEARED", "DECLINED", "FAILED", "REVERSED", "EXPIRED"];
 
@@ -64,7 +64,12 @@ function PaymentsTab({ brandId }: { brandId: string }) {
       render: (row) => format.moment(row.transactionDate),
       isMobileSummary: true,
     },
-    { key: "card", width: "minmax(150px, 2.2fr)", title: t("transactions.column.card"), render: cardOf },
+    {
+      key: "card",
+      width: "minmax(150px, 2.2fr)",
+      title: t("transactions.column.card"),
+      render: (row) => <PaymentCard payment={row} />,
+    },
     { key: "type", title: t("transactions.column.type"), render: (row) => t(cardTransactionDisplay(row).typeLabelKey) },
     {
       key: "status",

@@ -17,7 +17,7 @@ import {
   merchantOf,
   transactionQuery,
 } from "./card-transaction";
-import { cardOf, PaymentAmount, PaymentStatus } from "./payment-display";
+import { PaymentAmount, PaymentCard, PaymentStatus } from "./payment-display";
 import { NotesSection, ProblemSection, ReceiptsSection } from "./team-sections";
 
 interface Props {
@@ -61,10 +61,10 @@ export function CardPaymentDrawer({ brandId, transactionId, onClose }: Props) {
                     className="tw:link"
                     to={`/brand/${brandId}/banking/cards?card=${encodeURIComponent(payment.cardId)}`}
                   >
-                    {cardOf(payment)}
+                    <PaymentCard payment={payment} />
                   </Link>
                 ) : (
-                  cardOf(payment)
+                  <PaymentCard payment={payment} />
                 )}
               </DefinitionItem>
               <DefinitionItem label={t("transactions.details.id")}>

@@ -9,21 +9,29 @@ import { bankingQuery } from "../../requests/banking-reads";
 
 const cardKeys = { cardActivityRoot: bankingKey("card-activity"), disputesRoot: bankingKey("card-disputes") };
 
-const CardTransaction = record({
-  transactionId: id,
-  transactionType: text,
-  transactionDate: moment,
-  status: text,
-  failureReason: text,
-  /** Signed, in major units. */
-  amount: text,
-  currency: text,
-  merchant: record({ name: text, categoryCode: text, additionalMerchantInfo: record({ merchantFullName: text }) }),
-  cardId: text,
-  cardNickname: text,
-  maskedCardNumber: text,
-  team: record({ note: text, eventId: text, needsReceipt: flag, receipts: optional(list(record({ id, name: text }))) }),
-});
+const CardTransaction = record(
+  {
+    transactionId: id,
+    transactionType: text,
+    transactionDate: moment,
+    status: text,
+    failureReason: text,
+    /** Signed, in major units. */
+    amount: text,
+    currency: text,
+    merchant: record({ name: text, categoryCode: text, additionalMerchantInfo: record({ merchantFullName: text }) }),
+    cardId: text,
+    cardNickname: text,
+    maskedCardNumber: text,
+    team: record({
+      note: text,
+      eventId: text,
+      needsReceipt: flag,
+      receipts: optional(list(record({ id, name: text }))),
+    }),
+  },
+  { otherNames: { transactionDate: "createdAt" } },
+);
 export type CardTransaction = Infer<typeof CardTransaction>;
 
 const CardDispute = bankRecord(

@@ -1,15 +1,26 @@
+import { useQuery } from "@tanstack/react-query";
 import { X } from "lucide-react";
 import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
+import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
+import { wholeQuery } from "@/kernel/cache/queries";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { formatBankingMoney } from "../../money/amounts";
 import { bankingStatusLabel } from "../../account/banking-status";
-import { maskCardNumber } from "../card";
+import { cardsQuery, maskCardNumber } from "../card";
 import { cardTransactionDisplay, moneyOf, type CardTransaction } from "./card-transaction";
 
-export const cardOf = ({ cardNickname, maskedCardNumber }: CardTransaction) =>
-  [cardNickname, maskedCardNumber && maskCardNumber(maskedCardNumber)].filter(Boolean).join(" ") || "—";
+/** Where the bank sends its id alone, the card is found among the brand's. */
+export function PaymentCard({ payment }: { payment: CardTransaction }) {
+  const { cardId, cardNickname, maskedCardNumber } = payment;
+  const isUnnamed = !!cardId && !cardNickname && !maskedCardNumber;
+  const { data, isLoading } = useQuery({ ...wholeQuery(cardsQuery(useOpenBrand().id)), enabled: isUnnamed });
+  const saved = isUnnamed ? data?.find((card) => card.cardId === cardId) : undefined;
+  const number = saved?.cardNumber ?? maskedCardNumber;
+  const card = [saved?.nickName ?? cardNickname, number && maskCardNumber(number)].filter(Boolean).join(" ");
+  return card || (isLoading ? "…" : "—");
+}
 
 /** Struck through where no money was taken, or it was given back. */
 export function PaymentAmount({ payment }: { payment: CardTransaction }) {
