@@ -1,14 +1,15 @@
 import { useEffect, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
-import { readAnswer, id, record } from "@/kernel/api/record";
+import { ShownFailure } from "@/kernel/api/failures";
+import { id, optional, readAnswer, readSaved, record } from "@/kernel/api/record";
 import { appConfig } from "@/kernel/config";
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Card } from "@/kit/layout/Card";
 import { bankingPath } from "../requests/banking-reads";
 import { useBankingWrite } from "../useBankingWrite";
-import { cardPath, stateOf, type IssuedCard } from "./card";
+import { cardPath, IssuedCard, stateOf } from "./card";
 import { updateCard, useUpdateCard, type OpenCard } from "./useUpdateCard";
 
 const NUMBER_SHOWN_MS = 60_000;
@@ -59,7 +60,14 @@ export function CardStatusSection({
   const isUnknown = state === "unknown";
   const number = useNumberFrame(open);
   const change = useUpdateCard(open, {
-    write: (to: keyof typeof CHANGES, attempt) => updateCard(open, { card_status: CHANGES[to].status }, attempt),
+    async write(to: keyof typeof CHANGES, attempt) {
+      const { status, toast: wanted } = CHANGES[to];
+      const name = card.status && !card.cardStatus ? "status" : "card_status";
+      const answer = await updateCard(open, { [name]: status }, attempt);
+      const changed = readSaved(record({ card: optional(IssuedCard) }), answer, { card: null }).card;
+      const now = changed ? stateOf(changed) : "unknown";
+      if (now !== "unknown" && now !== wanted) throw new ShownFailure(t("errors.updateFailed"));
+    },
     confirm: (to) => ({
       title: t(`confirm${to}.title`),
       message: t(`confirm${to}.body`),

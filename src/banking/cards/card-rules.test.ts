@@ -1,5 +1,6 @@
 import { describe, expect, it } from "vitest";
 import { mayHaveReceipt, validateDispute } from "./activity/card-transaction";
+import { stateOf } from "./card";
 import { bulkIssueOutcomes } from "./card-requests";
 import {
   applyCardPreset,
@@ -51,6 +52,14 @@ describe("a card's controls", () => {
       daily: "",
     }));
 });
+
+it.each([
+  [{ cardStatus: "INACTIVE", status: "ACTIVE" }, "frozen"],
+  [{ cardStatus: "", status: "active" }, "active"],
+  [{ cardStatus: "Frozen", status: "" }, "frozen"],
+  [{ cardStatus: "", status: "CANCELLED" }, "cancelled"],
+  [{ cardStatus: "ON_ITS_WAY", status: "" }, "unknown"],
+])("reads the state of a card with %o: %s", (card, state) => expect(stateOf(card)).toBe(state));
 
 it.each([
   ["CLEARED", true],

@@ -1,5 +1,6 @@
 import { anyRecord } from "@/kernel/api/fallback-fields";
 import { flag, id, list, moment, record, text, type Infer } from "@/kernel/api/record";
+import { wordOf } from "@/kit/values/word-of";
 import { vaultPaymentsKeys } from "../banking-keys";
 import { bankingPagedQuery } from "../requests/banking-lists";
 import { bankingQuery } from "../requests/banking-reads";
@@ -12,6 +13,8 @@ export const IssuedCard = record({
   cardId: id,
   cardholderId: text,
   cardStatus: text,
+  /** The same on banks that leave out `card_status`. */
+  status: text,
   /** Masked. */
   cardNumber: text,
   nickName: text,
@@ -32,7 +35,9 @@ export const CARD_STATES = {
   ACTIVE: "active",
   INACTIVE: "frozen",
   PENDING: "pending",
+  FROZEN: "frozen",
   CLOSED: "cancelled",
+  CANCELLED: "cancelled",
   LOST: "lost",
   STOLEN: "stolen",
   BLOCKED: "blocked",
@@ -40,8 +45,8 @@ export const CARD_STATES = {
   FAILED: "failed",
 } as const;
 
-export const stateOf = ({ cardStatus }: IssuedCard) =>
-  Object.entries(CARD_STATES).find(([status]) => status === cardStatus)?.[1] ?? "unknown";
+export const stateOf = ({ cardStatus, status }: Pick<IssuedCard, "cardStatus" | "status">) =>
+  Object.entries(CARD_STATES).find(([word]) => wordOf(word) === wordOf(cardStatus || status))?.[1] ?? "unknown";
 
 export function maskCardNumber(number: string): string {
   if (!number || number === "-") return "—";

@@ -74,6 +74,29 @@ it.each([
   expect(payByCard(world, card, fuel).failureReason).toBe("CARD_INACTIVE");
 });
 
+it("says that a card isn't frozen where the bank leaves it active", async () => {
+  const card = { card_id: "card_5", nick_name: "Show crew", status: "Active" };
+  const { sent } = await openScreen("/brand/10/banking/cards?card=card_5", {
+    before: ({ answerWith }) => answerWith(/cards\/card_5(\/update)?$/, { card }),
+  });
+  await press("Freeze card");
+  await press("Freeze card", await screen.findByRole("dialog", { name: "Freeze this card?" }));
+  await screen.findByText("We couldn't change this card. Try again.");
+  expect(sent("/card_5/update")).toEqual([{ status: "INACTIVE" }]);
+  expect(screen.queryByText(/^Card frozen/)).toBeNull();
+});
+
+it("shows when and by which card was paid, also where the bank sends but the card's id", async () => {
+  const payment = { transaction_id: "pay_1", card_id: "card_5", created_at: "2027-01-05T10:00:00Z", amount: -20 };
+  const { sent } = await openScreen("/brand/10/banking/transactions", {
+    before: ({ answerWith }) =>
+      answerWith(/issuing\/transactions\?/, { items: [payment, { ...payment, transaction_id: "pay_2" }] }),
+  });
+  expect(await screen.findAllByText(/^Show crew ••••/)).toHaveLength(2);
+  screen.getAllByText(/^5 Jan 2027/);
+  expect(sent(/GET .*banking\/cards\?/)).toHaveLength(1);
+});
+
 it("asks for the cash limit anew when a card's limits change their currency", async () => {
   const world = new World();
   const card = cards(world).find("card_5")!;
