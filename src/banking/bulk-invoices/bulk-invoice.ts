@@ -42,6 +42,8 @@ export const BulkInvoice = record({
   createdBy: record({ name: text }),
   taxClass: record({ rates: list(record({ taxName: text, rate: number })) }),
   taxClassId: optional(number),
+  taxName: text,
+  taxRate: number,
   items: list(StoredItem),
   subtotalAmount: price,
   taxAmount: price,
@@ -99,9 +101,10 @@ export const linesOf = ({ items, currency }: BulkInvoice) =>
 
 export const DEFAULT_TAX_NAME = "Tax";
 
-export function taxOf({ taxClass }: BulkInvoice) {
-  const [first] = taxClass.rates;
-  return { name: first?.taxName || DEFAULT_TAX_NAME, rate: first?.rate ?? 0 };
+/** The rate of the event's tax class, else the one that the invoice was saved with. */
+export function taxOf({ taxClass, taxName, taxRate }: BulkInvoice) {
+  const first = taxClass.rates[0] ?? { taxName, rate: taxRate };
+  return { name: first.taxName || DEFAULT_TAX_NAME, rate: first.rate };
 }
 
 /** In minor units. The rate is a percentage, and the tax is rounded once, on the subtotal. */

@@ -64,6 +64,16 @@ test.each([
   expect([tax_name, items]).toMatchObject(["Tax", [{ type, id, custom_price, quantity: "1" }]]);
 });
 
+const saved = { tax_name: "VAT", tax_rate: "20.00" };
+
+test.each<[object, [string, number]]>([
+  [saved, ["VAT", 20]],
+  [{ ...saved, tax_class: { rates: [{ tax_name: "GST", rate: 5 }] } }, ["GST", 5]],
+  [{}, ["Tax", 0]],
+])("the stored tax %j is kept as %j", (sent, [tax_name, tax_rate]) => {
+  expect(valuesOf(parse(BulkInvoice, { id: 1, ...sent }), "GBP")).toMatchObject({ tax_name, tax_rate });
+});
+
 test.each([
   [{ custom_price: "24.00", original_price: 24 }, 19.99],
   [{ custom_price: "20.00", original_price: 24 }, 20],
