@@ -8,7 +8,7 @@ import { BANK, bankFor } from "../account.ts";
 import { billingCustomers, prices, products, toCharge, type Owned, type PriceRow } from "../invoices.ts";
 import { readMoney } from "../money.ts";
 import { bankPage, refuseInvalid } from "../wire.ts";
-import { isWithin, ownRow, ownRows, picked } from "./owned.ts";
+import { emptied, isWithin, ownRow, ownRows, picked } from "./owned.ts";
 
 const CUSTOMER = ["type", "name", "email", "phone_number", "description", "nickname", "metadata", "address"];
 const PRODUCT = ["name", "description", "unit"];
@@ -27,6 +27,7 @@ async function save<Row extends Owned & { name: string }>(c: Context, of: Table<
     brandId: brand.id,
     created_at: toIso(world.now()),
     ...before,
+    ...(c.req.method === "PUT" && emptied(names.filter((name) => name !== "address"))),
     ...picked(await c.req.json(), names),
   } as Row;
   refuseInvalid({ name: !next.name?.trim() && "Name is required" });

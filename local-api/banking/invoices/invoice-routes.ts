@@ -9,7 +9,7 @@ import { awaitsPayment, billingCustomers, createInvoice, invoices, lineTotal, pr
 import { toCharge, toInvoiceAnswer, type InvoiceRow, type Line } from "../invoices.ts";
 import { readMoney, toMoney } from "../money.ts";
 import { bankPage, bankRefusal, refuseInvalid } from "../wire.ts";
-import { isWithin, ownRow, ownRows, picked } from "./owned.ts";
+import { emptied, isWithin, ownRow, ownRows, picked } from "./owned.ts";
 import { sendInvoice } from "./payer-page.ts";
 
 const INVOICES = `${BANK}/invoices`;
@@ -85,7 +85,7 @@ export function addInvoiceRoutes({ app, world }: Api): void {
     return c.json(answer(oncePerRequestKey(c, world, () => createInvoice(world, { ...sent, brandId }))), 201);
   });
   app.put(ONE, async (c) => {
-    const sent = picked(await c.req.json(), TERMS);
+    const sent = { ...emptied(TERMS), ...picked(await c.req.json(), TERMS) };
     const invoice = draftOf(c);
     checkTerms(c, { ...invoice, ...sent });
     return c.json(answer(Object.assign(invoice, sent)));

@@ -21,6 +21,9 @@ export function ownRow<Row extends Owned>(c: Context, of: Table<Row>, id: unknow
 export const picked = (sent: Record<string, unknown>, names: string[]) =>
   Object.fromEntries(Object.entries(sent).filter(([name]) => names.includes(name)));
 
+/** What a PUT leaves out. */
+export const emptied = (names: string[]) => Object.fromEntries(names.map((name) => [name, null]));
+
 /** Whether a time lies within the request's `name[gte]` and `name[lte]`, which are days or moments as it is. */
 export function isWithin(c: Context, name: string, at: string | null | undefined): boolean {
   const [from = "", to = ""] = [c.req.query(`${name}[gte]`), c.req.query(`${name}[lte]`)];

@@ -1,5 +1,6 @@
 // What a brand bills its own customers with. These writes carry no request id, version or security token.
 import { queryOptions, useQuery } from "@tanstack/react-query";
+import { anyRecord } from "@/kernel/api/fallback-fields";
 import { readRecord } from "@/kernel/api/loose-values";
 import { readPages } from "@/kernel/cache/queries";
 import { field, id, list, moment, number, optional, parse, record, text } from "@/kernel/api/record";
@@ -77,6 +78,7 @@ export const BillingCustomer = record({
   phoneNumber: text,
   description: text,
   nickname: text,
+  metadata: anyRecord,
   /** Under the names that its form and the bank use. */
   address: record({ address_line1: text, suburb: text, state: text, postcode: text, country_code: text }),
   createdAt: moment,

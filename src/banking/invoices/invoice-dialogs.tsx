@@ -2,10 +2,11 @@ import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { readAnswer, record } from "@/kernel/api/record";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
-import { layOver } from "@/kernel/form/form-values";
+import { layOver, withEdits, type Undivided } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { KeptInMemory } from "@/kernel/form/KeptInMemory";
 import type { Submission } from "@/kernel/form/useFormState";
+import type { Attempt } from "@/kernel/form/useWrite";
 import { currentOf } from "@/kernel/lists/current-of";
 import { FieldRow } from "@/kit/form/Field";
 import { NumberField } from "@/kit/form/fields";
@@ -35,6 +36,15 @@ import {
 import { useBrandWrite } from "../requests/useBrandWrite";
 
 const Saved = record({ invoice: BankingInvoice });
+
+const UNDIVIDED: Undivided<InvoiceDraft> = [["days_until_due_type", "days_until_due", "due_date_string"]];
+
+/** The terms are sent whole, so the edits go onto what the bank has by now. Answers nothing where nothing has changed. */
+async function changeTerms(brandId: string, id: string, edit: (now: InvoiceDraft) => InvoiceDraft, attempt: Attempt) {
+  const now = invoiceDraftOf(await fetchForSave(invoiceQuery(brandId, id)));
+  const body = invoiceBodyOf(edit(now), now);
+  return Object.keys(body).length ? apiClient.put(billingPath(brandId, "invoices", id), body, attempt) : undefined;
+}
 
 /** A try whose answer was lost may have added its lines, which the next try would double. */
 async function clearLines(brandId: string, invoiceId: string) {
@@ -82,13 +92,14 @@ export function CreateInvoiceModal({ onCreate, onClose }: { onCreate: (id: strin
   const saveDraft = useBrandWrite({
     brandId,
     async write({ currency, begun, ...draft }: Omit<typeof initialValues, "lines">, attempt) {
-      if (begun) await clearLines(brandId, begun.id);
-      const changes = invoiceBodyOf(draft, begun && invoiceDraftOf(begun));
-      if (begun && !Object.keys(changes).length) return begun;
-      const answer = begun
-        ? apiClient.put(billingPath(brandId, "invoices", begun.id), changes, attempt)
-        : apiClient.post(billingPath(brandId, "invoices"), { ...changes, currency }, attempt);
-      return readAnswer(Saved, await answer).invoice;
+      if (begun) {
+        await clearLines(brandId, begun.id);
+        const edit = (now: InvoiceDraft) => withEdits(now, invoiceDraftOf(begun), draft, UNDIVIDED);
+        const changed = await changeTerms(brandId, begun.id, edit, attempt);
+        return changed ? readAnswer(Saved, changed).invoice : begun;
+      }
+      const body = { ...invoiceBodyOf(draft), currency };
+      return readAnswer(Saved, await apiClient.post(billingPath(brandId, "invoices"), body, attempt)).invoice;
     },
     refreshes: { queryKey: billingKeys.invoices(brandId) },
     failure: t("toast.createError"),
@@ -149,11 +160,8 @@ export function EditInvoiceModal({ brandId, invoice, onClose }: Props) {
   const { t } = useTranslation("banking", { keyPrefix: "invoices" });
   const save = useBrandWrite({
     brandId,
-    async write({ values, saved }: Record<"values" | "saved", InvoiceDraft>, attempt) {
-      const changes = invoiceBodyOf(values, saved);
-      if (!Object.keys(changes).length) return undefined;
-      return apiClient.put(billingPath(brandId, "invoices", invoice.id), changes, attempt);
-    },
+    write: ({ values, saved }: Record<"values" | "saved", InvoiceDraft>, attempt) =>
+      changeTerms(brandId, invoice.id, (now) => layOver(now, saved, values, undefined, UNDIVIDED), attempt),
     refreshes: { queryKey: billingKeys.invoicesRoot(brandId) },
     success: t("toast.updateSuccess"),
     failure: t("toast.updateError"),
@@ -164,8 +172,7 @@ export function EditInvoiceModal({ brandId, invoice, onClose }: Props) {
       title={t("edit")}
       draftPlace={`invoice/${invoice.id}`}
       initialValues={invoiceDraftOf(invoice)}
-      undivided={[["days_until_due_type", "days_until_due", "due_date_string"]]}
-      now={async () => invoiceDraftOf(await fetchForSave(invoiceQuery(brandId, invoice.id)))}
+      undivided={UNDIVIDED}
       onSubmit={(values, { saved }) => save({ values, saved })}
       onClose={onClose}
     >

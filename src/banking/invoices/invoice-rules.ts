@@ -1,5 +1,5 @@
 import { addDays } from "date-fns";
-import { changesOf } from "@/kernel/form/form-values";
+import { changesOf, isSame, isSameOnceSaved } from "@/kernel/form/form-values";
 import { asDayText } from "@/kit/date-picker/date-values";
 import { toWireAmount } from "../money/amounts";
 import type { BankingInvoice, BillingCustomer } from "./billing";
@@ -43,9 +43,9 @@ export type InvoiceDraft = ReturnType<typeof invoiceDraftOf>;
 
 type Body = Record<string, unknown>;
 
-/** Of a new record what is filled in; of a saved one what has changed, with null for what was emptied. */
-const partOf = (body: Body, saved?: Body) =>
-  saved ? changesOf(saved, body) : Object.fromEntries(Object.entries(body).filter(([, value]) => value !== null));
+/** What is filled in, with null for what was emptied. */
+const filledIn = (body: Body, saved: Body = {}): Body =>
+  Object.fromEntries(Object.entries(body).filter(([name, value]) => (value ?? saved[name] ?? null) !== null));
 
 const termsOf = ({ days_until_due_type: rule, due_date_string: day, ...draft }: InvoiceDraft) => ({
   billing_customer_id: draft.billing_customer_id,
@@ -55,12 +55,16 @@ const termsOf = ({ days_until_due_type: rule, due_date_string: day, ...draft }: 
   due_at: rule === "date" && day ? `${day}T00:00:00+0000` : null,
 });
 
+/** A saved invoice is sent whole, as what is left out may be emptied; nothing where nothing has changed. */
 export function invoiceBodyOf(draft: InvoiceDraft, saved?: InvoiceDraft): Body {
   const terms = termsOf(draft);
-  const part = partOf(terms, saved && termsOf(saved));
+  if (!saved) return filledIn(terms);
+  const before = termsOf(saved);
+  if (isSame(before, terms)) return {};
   const { days_until_due, due_at } = terms;
-  // A saved invoice may hold both, of which one counts.
-  return saved && ("days_until_due" in part || "due_at" in part) ? { ...part, days_until_due, due_at } : part;
+  const isDueMoved = before.days_until_due !== days_until_due || before.due_at !== due_at;
+  // It may hold both, of which one counts.
+  return { ...filledIn(terms, before), ...(isDueMoved && { days_until_due, due_at }) };
 }
 
 /** A line is priced from the catalogue, or by the amount that is typed. */
@@ -82,6 +86,8 @@ export const customerDraftOf = (customer?: BillingCustomer) => ({
   phone_number: customer?.phoneNumber ?? "",
   description: customer?.description ?? "",
   nickname: customer?.nickname ?? "",
+  /** Nobody edits it here. */
+  metadata: customer?.metadata ?? {},
   address: customer?.address ?? { address_line1: "", suburb: "", state: "", postcode: "", country_code: "" },
 });
 export type CustomerDraft = ReturnType<typeof customerDraftOf>;
@@ -89,15 +95,18 @@ export type CustomerDraft = ReturnType<typeof customerDraftOf>;
 const trimmed = (texts: Record<string, string>): Body =>
   Object.fromEntries(Object.entries(texts).map(([key, text]) => [key, text.trim() || null]));
 
+/** Of a saved record only what has changed. */
 export const textsBodyOf = (texts: Record<string, string>, saved?: typeof texts) =>
-  partOf(trimmed(texts), saved && trimmed(saved));
+  saved ? changesOf(trimmed(saved), trimmed(texts)) : filledIn(trimmed(texts));
 
-/** The address goes as a whole. */
-export function customerBodyOf({ address, ...texts }: CustomerDraft, saved?: CustomerDraft) {
-  const { address: known, ...before } = saved ?? customerDraftOf();
-  const moved = changesOf(trimmed(known), trimmed(address));
+/** A saved customer is sent whole, too, but for an address that is as before. */
+export function customerBodyOf(draft: CustomerDraft, saved = customerDraftOf()): Body {
+  if (isSameOnceSaved(draft, saved)) return {};
+  const { address, metadata, ...texts } = draft;
+  const { address: known, metadata: _metadata, ...before } = saved;
   return {
-    ...textsBodyOf(texts, saved && before),
-    ...(Object.keys(moved).length && { address: { ...textsBodyOf(address), ...moved } }),
+    ...filledIn(trimmed(texts), trimmed(before)),
+    ...(Object.keys(metadata).length && { metadata }),
+    ...(!isSameOnceSaved(address, known) && { address: filledIn(trimmed(address), trimmed(known)) }),
   };
 }

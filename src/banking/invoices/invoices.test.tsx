@@ -14,17 +14,20 @@ import { customerBodyOf, customerDraftOf, invoiceBodyOf, invoiceDraftOf, isOverd
 
 const PAGE = "/brand/10/banking/invoices";
 
+const TERMS = { billing_customer_id: "cus_1", collection_method: "CHARGE_ON_CHECKOUT" };
+
 test.each([
   [{}, { days_until_due_type: "days" }, {}],
+  [{ days_until_due: 7 }, { memo: "Hall" }, { ...TERMS, memo: "Hall", days_until_due: 7 }],
   [
     { memo: "Hall", days_until_due: 7 },
     { memo: " ", days_until_due_type: "none" },
-    { memo: null, days_until_due: null, due_at: null },
+    { ...TERMS, memo: null, days_until_due: null, due_at: null },
   ],
   [
     { days_until_due: 7, due_at: "2027-03-10T09:00:00Z" },
     { due_date_string: "2027-03-12" },
-    { days_until_due: null, due_at: "2027-03-12T00:00:00+0000" },
+    { ...TERMS, days_until_due: null, due_at: "2027-03-12T00:00:00+0000" },
   ],
 ])("the invoice %j, changed by %j, sends %j", (sent, changes, body) => {
   const invoice = parse(BankingInvoice, { id: "1", customer: "cus_1", ...sent });
@@ -41,13 +44,17 @@ test.each([
   expect([isPaid(invoice), isOverdue(invoice, "2027-01-20")]).toEqual([paid, overdue]);
 });
 
-test("of a customer only what has changed is sent, and null clears what was emptied", () => {
+test("a customer is sent whole but for an unchanged address, and null clears what was emptied", () => {
   const address = { address_line1: "3 Quay Road", suburb: "Bristol", country_code: "GB" };
-  const saved = customerDraftOf(parse(BillingCustomer, { id: "1", name: "Ada", email: "ada@example.com", address }));
+  const sent = { id: "1", name: "Ada", email: "ada@example.com", metadata: { ledger: "A7" }, address };
+  const saved = customerDraftOf(parse(BillingCustomer, sent));
+  expect(customerBodyOf({ ...saved, name: "Ada " }, saved)).toEqual({});
   const draft = { ...saved, email: "" };
-  expect(customerBodyOf(draft, saved)).toEqual({ email: null });
+  const whole = { type: "INDIVIDUAL", name: "Ada", email: null, metadata: { ledger: "A7" } };
+  expect(customerBodyOf(draft, saved)).toEqual(whole);
   const moved = { ...draft, address: { ...draft.address, address_line1: "", suburb: "Bath" } };
-  expect(customerBodyOf(moved, saved)).toMatchObject({
+  expect(customerBodyOf(moved, saved)).toEqual({
+    ...whole,
     address: { address_line1: null, suburb: "Bath", country_code: "GB" },
   });
 });
@@ -108,6 +115,18 @@ test("a customer's town that a colleague has corrected stays when their postcode
   await fill({ "Postal code": "BS2" }, await findDialog());
   await press("Update customer", await findDialog());
   await waitFor(() => expect(row).toMatchObject({ address: { suburb: "Bath", postcode: "BS2" } }));
+});
+
+test("an invoice's new memo goes out with its other terms, as a colleague has changed them since", async () => {
+  const { world, sent } = await openScreen(`${PAGE}?invoice=inv_4`);
+  await press("Edit invoice");
+  const form = await screen.findByRole("dialog", { name: "Edit invoice" });
+  const terms = { billing_customer_id: "cus_1", collection_method: "OUT_OF_BAND" };
+  Object.assign(invoices(world).find("inv_4")!, terms);
+  await fill({ Memo: "Spring tasting" }, form);
+  await press("Save", form);
+  await waitFor(() => expect(invoices(world).find("inv_4")).toMatchObject({ memo: "Spring tasting", ...terms }));
+  expect(sent(/PUT .*inv_4$/)).toEqual([{ ...terms, memo: "Spring tasting", days_until_due: 14 }]);
 });
 
 test("what becomes of an invoice isn't told on another brand's pages", async () => {
