@@ -529,7 +529,7 @@ describe("a batch", () => {
     Object.assign(batch, { name: "80s Night", eventId: "101" });
     const earlier = batches(world).add({ ...batch, id: "99", eventId: "102" });
     const createdAt = world.now().getTime() - 7 * DAY;
-    for (const [place, reference] of ["80s Night (2)", "RE 12"].entries()) {
+    for (const [place, reference] of ["2 (80s Night)", "RE 12"].entries()) {
       const item = Object.assign(batch.items[place]!, { reference });
       payments(world).add({ ...paid!, ...item, id: `99-${place}`, sourceId: `batch_${earlier.id}`, createdAt });
     }
@@ -689,8 +689,8 @@ describe("a batch", () => {
     ].map((act, place) => payees(world).add({ ...owed, ...act, id: `act-${place}` }).id);
     await openScreen(`${Z}/payment-batches/new?event=107&payees=${acts.join(",")}`, { world });
     await press("Review payments");
-    await screen.findByText("Harvest Supper (Redstart)");
-    for (const note of ["Funkhaus Trio", "2"]) screen.getByText(`Harvest Supper (${note})`);
+    await screen.findByText("Redstart (Harvest Supper)");
+    for (const mark of ["Funkhaus Trio", "2"]) screen.getByText(`${mark} (Harvest Supper)`);
     screen.getByText(/^Payment 5: .* above/);
   });
 

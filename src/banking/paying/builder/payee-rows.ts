@@ -24,16 +24,17 @@ const rowOf = (payee: EventPayee) =>
 
 /**
  * Whoever gets several payments reads them apart, as an agency does for its acts, or an act its fee and its per diem. What
- * somebody may have listed twice keeps one reference, which the review points out.
+ * tells them apart stands first, since a bank statement may show but 18 letters. What somebody may have listed twice keeps
+ * one reference, which the review points out.
  */
 export const withReferences = (rows: BatchRow[], eventName: string): BatchRow[] =>
   rows.map((row) => {
     const all = rows.filter(({ beneficiaryId }) => beneficiaryId && beneficiaryId === row.beneficiaryId);
     const own = all.filter(({ owed }) => owed?.name === row.owed?.name);
     const amounts = [...new Set(own.map(({ amount }) => amount))];
-    const notes = [own.length < all.length && row.owed?.name, amounts.length > 1 && amounts.indexOf(row.amount) + 1];
-    const note = notes.filter(Boolean).join(" ");
-    return note && eventName ? { ...row, reference: cutText(noted(eventName, note), REFERENCE_LIMIT) } : row;
+    const marks = [amounts.length > 1 && amounts.indexOf(row.amount) + 1, own.length < all.length && row.owed?.name];
+    const mark = marks.filter(Boolean).join(" ");
+    return mark && eventName ? { ...row, reference: cutText(noted(mark, eventName), REFERENCE_LIMIT) } : row;
   });
 
 const payeesQuery = (brandId: string, eventId: string) =>

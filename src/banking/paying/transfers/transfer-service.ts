@@ -103,9 +103,8 @@ export function settledTransfersQuery(brandId: string) {
         .map((transfer) => {
           const batch = batchOf.get(transfer.batchId ?? "");
           const eventId = batch || !transfer.batchId ? (batch?.event.eventId ?? "") : undefined;
-          // A reference that nobody typed begins with the batch's name, such as "80s Night".
-          const isInvoice =
-            /\d/.test(transfer.reference) && !(batch?.name && transfer.reference.startsWith(batch.name));
+          // A reference that nobody typed holds the batch's name, such as "80s Night".
+          const isInvoice = /\d/.test(transfer.reference) && !(batch?.name && transfer.reference.includes(batch.name));
           return { ...transfer, eventId, isInvoice };
         });
     },
