@@ -11,12 +11,12 @@ import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { compare, conversionOf } from "./comparison";
-import type { Experiment, VariantResult } from "./experiment";
+import { namedResults, type Experiment, type VariantResult } from "./experiment";
 import { resultsQuery } from "./experiments-service";
 
 const VERDICTS = { better: "success", worse: "danger", unclear: "silver", tooEarly: "silver" } as const;
 
-function Comparison({ results }: Pick<Experiment, "results">) {
+function Comparison({ results }: { results: ReturnType<typeof namedResults> }) {
   const { t } = useTranslation("experiments", { keyPrefix: "results" });
   const format = useFormat();
   const control = results.find(({ isControl }) => isControl);
@@ -35,7 +35,13 @@ function Comparison({ results }: Pick<Experiment, "results">) {
   });
   const total = (key: keyof VariantResult) => results.reduce((sum, row) => sum + Number(row[key]), 0);
   const columns: DataTableColumn<Row>[] = [
-    { key: "name", title: t("version"), isMobileSummary: true, isPrimaryTextColor: true, render: ({ name }) => name },
+    {
+      key: "name",
+      title: t("version"),
+      isMobileSummary: true,
+      isPrimaryTextColor: true,
+      render: ({ name }) => name || "—",
+    },
     figure("visitors", (row) => format.number(row.visitors)),
     figure("orders", (row) => format.number(row.orders)),
     figure("revenue", (row) => format.money(row.revenue, row.currency)),
@@ -46,8 +52,14 @@ function Comparison({ results }: Pick<Experiment, "results">) {
       title: t("verdict"),
       align: "right",
       isMobileSummary: true,
-      render: ({ against }) =>
-        against ? <Badge variant={VERDICTS[against.verdict]} text={t(against.verdict)} /> : t("control"),
+      render: ({ against, isControl }) =>
+        against ? (
+          <Badge variant={VERDICTS[against.verdict]} text={t(against.verdict)} />
+        ) : isControl ? (
+          t("control")
+        ) : (
+          "—"
+        ),
     },
   ];
   return (
@@ -96,7 +108,7 @@ export function ExperimentResults({ eventId, experiment }: { eventId: string; ex
           />
         }
       >
-        {({ results }) => <Comparison results={results} />}
+        {({ results }) => <Comparison results={namedResults(results, experiment)} />}
       </LoadState>
     </>
   );

@@ -18,7 +18,7 @@ import { Card } from "@/kit/layout/Card";
 import { ReadOnlySection } from "@/kit/layout/ReadOnlySection";
 import { Callout } from "@/kit/status/Callout";
 import { AlternativeViewSelect } from "./AlternativeViewSelect";
-import { bodyOf, Experiment, formOf, newVariant, SURFACES, validateExperiment } from "./experiment";
+import { bodyOf, Experiment, formOf, FAQ_SURFACE, newVariant, surfaceKind, validateExperiment } from "./experiment";
 import type { ExperimentForm, Variant } from "./experiment";
 import { EventExperimentsService, experimentsKey } from "./experiments-service";
 
@@ -98,6 +98,7 @@ export function ExperimentSetup({ eventId, experiment, onCreated, onDirtyChange 
     trafficAllocation: 100,
     variants: [newVariant(t("variants.controlName"), true), treatmentAt(1)],
   };
+  const faqSurface = experiment && experiment.surface !== "event_page" ? experiment.surface : FAQ_SURFACE;
   const isLocked = !!experiment && experiment.status !== "draft";
 
   return (
@@ -128,10 +129,10 @@ export function ExperimentSetup({ eventId, experiment, onCreated, onDirtyChange 
               label={t("fields.surface")}
               disabled={isLocked}
               data-walkthrough="experiments-builder-surface"
-              options={SURFACES.map((value) => ({
+              options={["event_page", faqSurface].map((value) => ({
                 value,
-                label: t(`surface.${value}.title`),
-                description: t(`surface.${value}.description`),
+                label: t(`surface.${surfaceKind(value)}.title`),
+                description: t(`surface.${surfaceKind(value)}.description`),
               }))}
             />
           </Card>

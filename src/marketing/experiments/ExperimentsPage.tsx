@@ -15,7 +15,7 @@ import { RowLink } from "@/kit/table/RowLink";
 import { experimentsListWalkthrough } from "@/kit/walkthrough/definitions/marketing";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { ExperimentsAccessCallout, useExperimentsAccess } from "./access";
-import type { Experiment } from "./experiment";
+import { surfaceKind, type Experiment } from "./experiment";
 import { experimentsQuery } from "./experiments-service";
 import { ExperimentStatus } from "./ExperimentStatus";
 import { useExperimentActions } from "./useExperimentActions";
@@ -41,7 +41,7 @@ export function ExperimentsPage() {
       render: (row) => <RowLink to={pageOf(row)}>{row.name}</RowLink>,
     },
     { key: "status", title: t("list.status"), isMobileSummary: true, render: (row) => <ExperimentStatus {...row} /> },
-    { key: "surface", title: t("fields.surface"), render: (row) => t(`surface.${row.surface}.title`) },
+    { key: "surface", title: t("fields.surface"), render: (row) => t(`surface.${surfaceKind(row.surface)}.title`) },
     { key: "startedAt", title: t("list.started"), render: (row) => format.day(row.startedAt) },
     { key: "variants", title: t("variants.title"), align: "right", render: (row) => row.variants.length },
     {

@@ -1,12 +1,28 @@
 import { anyRecord, textOr } from "@/kernel/api/fallback-fields";
-import { readList, readRecord } from "@/kernel/api/loose-values";
-import { field, flag, id, list, moment, number, oneOf, parse, record, text, type Infer } from "@/kernel/api/record";
+import { readList, readRecord, readText } from "@/kernel/api/loose-values";
+import {
+  field,
+  flag,
+  id,
+  list,
+  moment,
+  number,
+  oneOrNull,
+  optional,
+  parse,
+  record,
+  text,
+  type Infer,
+} from "@/kernel/api/record";
 
 const EXPERIMENT_TRAFFIC_MIN = 1;
 const EXPERIMENT_TRAFFIC_MAX = 100;
 
-export const SURFACES = ["event_page", "faq_below_pay_button"] as const;
-type Surface = (typeof SURFACES)[number];
+const EVENT_PAGE = "event_page";
+export const FAQ_SURFACE = "faq_below_pay_button";
+
+/** The surface in the texts: any but the event page is that of the questions, whatever the server calls it. */
+export const surfaceKind = (surface: string) => (surface === EVENT_PAGE ? EVENT_PAGE : FAQ_SURFACE);
 
 export interface Variant {
   name: string;
@@ -17,21 +33,22 @@ export interface Variant {
   rawConfig?: unknown;
 }
 
-const StoredVariant = record({ name: text, weight: number, isControl: flag, config: anyRecord });
+const StoredVariant = record({ id: text, name: text, weight: number, isControl: flag, config: anyRecord });
 
-const Variant = field((value): Variant => {
-  const { name, weight, isControl, config } = parse(StoredVariant, value);
+const Variant = field((value): Variant & { id: string } => {
+  const { id, name, weight, isControl, config } = parse(StoredVariant, value);
   const faqItems = readList(readRecord(config.faq_below_pay_button).items).map((raw) => {
     const { q, a } = readRecord(raw);
     return { question: parse(text, q), answer: parse(text, a), raw };
   });
   const alternativeViewId = parse(text, config.alternative_view_id);
-  return { name, weight, isControl, alternativeViewId, faqItems, rawConfig: config };
+  return { id, name, weight, isControl, alternativeViewId, faqItems, rawConfig: config };
 });
 
 const VariantResult = record({
+  variantId: text,
   name: text,
-  isControl: flag,
+  isControl: optional(flag),
   visitors: number,
   orders: number,
   tickets: number,
@@ -45,7 +62,7 @@ export const Experiment = record({
   name: text,
   revision: number,
   status: textOr("draft"),
-  surface: oneOf(...SURFACES),
+  surface: field((value) => parse(oneOrNull(EVENT_PAGE), value) ?? (readText(value) || EVENT_PAGE)),
   trafficAllocation: number,
   variants: list(Variant),
   startedAt: moment,
@@ -55,12 +72,20 @@ export const Experiment = record({
 });
 export type Experiment = Infer<typeof Experiment>;
 
+/** A result may only say which version it is of. */
+export const namedResults = (results: VariantResult[], { variants }: Pick<Experiment, "variants">) =>
+  results.map((result) => {
+    const variant = variants.find(({ id }) => id && id === result.variantId);
+    const isControl = result.isControl ?? variant?.isControl ?? false;
+    return { ...result, name: result.name || (variant?.name ?? ""), isControl };
+  });
+
 export type ExperimentAction = "start" | "pause" | "resume" | "complete";
 
 export interface ExperimentForm {
   name: string;
   revision: number;
-  surface: Surface;
+  surface: string;
   trafficAllocation: number | null;
   variants: Variant[];
 }
@@ -70,7 +95,7 @@ export const formOf = ({ name, revision, surface, trafficAllocation, variants }:
   revision,
   surface,
   trafficAllocation,
-  variants,
+  variants: variants.map(({ id: _id, ...variant }) => variant),
 });
 
 export const newVariant = (name: string, isControl = false): Variant => ({
@@ -85,9 +110,9 @@ const trimmedRows = ({ faqItems }: Variant) =>
   faqItems.map(({ question, answer, raw }) => ({ ...readRecord(raw), q: question.trim(), a: answer.trim() }));
 
 /** Keys of the stored configuration that the editor doesn't know survive. */
-export function buildVariantConfig(surface: Surface, variant: Variant): Record<string, unknown> {
+export function buildVariantConfig(surface: string, variant: Variant): Record<string, unknown> {
   const stored = readRecord(variant.rawConfig);
-  if (surface === "event_page") {
+  if (surface === EVENT_PAGE) {
     if (variant.isControl) return { ...stored, target: "main" };
     const viewId = variant.alternativeViewId ? Number(variant.alternativeViewId) : null;
     return { ...stored, target: "alternative_view", alternative_view_id: viewId };
@@ -120,7 +145,7 @@ export function validateVariant({ surface }: Pick<ExperimentForm, "surface">, va
   const errors: Partial<Record<keyof Variant, string>> = {};
   if (!variant.name.trim()) errors.name = t("validation.variantNameRequired");
   if (!(Number(variant.weight) > 0)) errors.weight = t("validation.weightPositive");
-  if (!variant.isControl && surface === "event_page") {
+  if (!variant.isControl && surface === EVENT_PAGE) {
     if (!variant.alternativeViewId) errors.alternativeViewId = t("validation.alternativeViewRequired");
   } else if (!variant.isControl) {
     const rows = trimmedRows(variant);

@@ -1,4 +1,4 @@
-import { screen } from "@testing-library/react";
+import { screen, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { fill, openScreen, press } from "@/test/screen";
 import { USERS } from "../../../local-api/seed.ts";
@@ -63,6 +63,53 @@ test.each([
 ])("%i orders against 100, of 1,000 visitors each: %s", (orders, verdict) =>
   expect(compare({ visitors: 1000, orders: 100 }, { visitors: 1000, orders }).verdict).toBe(verdict),
 );
+
+const stored = {
+  id: 751,
+  name: "Questions",
+  revision: 2,
+  traffic_allocation: 100,
+  variants: [
+    { id: 3, name: "None", weight: 50, is_control: true },
+    { id: 4, name: "Two questions", weight: 50, config: { faq_below_pay_button: { items: [{ q: "Q", a: "A" }] } } },
+  ],
+};
+
+test("results that only say which version they are of are named and compared", async () => {
+  const results = [
+    { variant_id: 4, visitors: 1000, orders: 140 },
+    { variant_id: 3, visitors: 1000, orders: 100 },
+    { variant_id: 5, visitors: 1000, orders: 100 },
+  ];
+  await openScreen("/event/101/experiments/751/edit/results", {
+    before({ answerWith }) {
+      answerWith(/experiments\/751$/, { data: { ...stored, status: "running" } });
+      answerWith(/experiments\/751\/results$/, { data: { id: 751, results } });
+    },
+  });
+  const [, ...rows] = within(await screen.findByRole("table", { name: "Results by version" })).getAllByRole("row");
+  expect(rows.map(({ textContent }) => textContent)).toEqual([
+    expect.stringMatching(/^Two questions.*Sells better$/),
+    expect.stringMatching(/^None.*Control$/),
+    expect.stringMatching(/^—/),
+  ]);
+});
+
+test("the questions can be changed whatever the server calls their surface, which goes back as it came", async () => {
+  const { sent } = await openScreen("/event/101/experiments/751/edit", {
+    before: ({ answerWith }) => answerWith(/experiments\/751$/, { data: { ...stored, surface: "checkout_faq" } }),
+  });
+  await screen.findByRole("radio", { name: /FAQ below the pay button/, checked: true });
+  await fill({ Answer: "At the door" });
+  await press("Save changes");
+  await screen.findByText("Experiment saved");
+  expect(sent("PATCH ")).toMatchObject([
+    {
+      surface: "checkout_faq",
+      variants: [{}, { config: { faq_below_pay_button: { items: [{ a: "At the door" }] } } }],
+    },
+  ]);
+});
 
 test("a stale tab is refused, and can still save what was typed", async () => {
   const api = signIn(USERS.owner);
