@@ -1,5 +1,5 @@
 // Amounts are whole minor units of their currency, as the API sends and takes them.
-import { readText } from "@/kernel/api/loose-values";
+import { readRecord, readText } from "@/kernel/api/loose-values";
 import {
   amount,
   field,
@@ -101,7 +101,7 @@ export interface AddOnResource {
 }
 
 export interface AddOnsResource {
-  attributes?: { add_ons?: AddOnResource[]; add_on_groups?: AddOnResource[] };
+  attributes?: { add_ons?: object[]; add_on_groups?: object[] };
 }
 
 function toAddOn({ id, attributes }: AddOnResource, group?: AddOnResource): AddOn {
@@ -118,7 +118,8 @@ function toGroupRow(group: AddOnResource): AddOn {
   };
 }
 
-const resources = list(field((sent) => sent as AddOnResource));
+/** An entry without attributes has their fields itself. */
+const resources = list(field((sent) => ({ attributes: sent, ...readRecord(sent) }) as AddOnResource));
 const AddOnLists = record({ addOns: resources, addOnGroups: resources });
 
 /** All add-ons and variants, then one row per group. */

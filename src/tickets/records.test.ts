@@ -70,15 +70,17 @@ test("variants gather under their group, whose id an add-on may share; one of an
         { id: 5, attributes: { name: "Parking", stock: null, sortOrder: 2 } },
         { id: 6, attributes: { name: "L", addOnGroupId: 5, stock: 3, faceValue: 900, sortOrder: 2, active: true } },
         { id: 7, attributes: { name: "S", addOnGroupId: 5, stock: 4, faceValue: 900, sortOrder: 1 } },
-        { id: 8, attributes: { name: "Stray", addOnGroupId: 99, stock: 0, sortOrder: 3 } },
+        { id: 8, name: "Stray", addOnGroupId: 99, stock: 0, sortOrder: 3 },
+        { id: 9, sortOrder: 4 },
       ],
       add_on_groups: [{ id: "5", attributes: { name: "Shirt", sortOrder: 1 } }],
     },
   });
-  expect(addOnOptionsOf(rows).map(({ label }) => label)).toEqual(["Parking", "Shirt: L", "Shirt: S", "Stray"]);
+  expect(addOnOptionsOf(rows).map(({ label }) => label)).toEqual(["Parking", "Shirt: L", "Shirt: S", "Stray", "#9"]);
   expect(toAddOnEntries(rows)).toMatchObject([
     { key: "group-5", name: "Shirt", stock: 7, faceValue: 900, active: true, variants: [{ name: "S" }, { name: "L" }] },
     { key: "5", name: "Parking", stock: null, variants: [] },
     { name: "Stray", stock: 0 },
+    { name: "#9" },
   ]);
 });
