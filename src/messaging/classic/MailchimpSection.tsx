@@ -1,9 +1,10 @@
-import { useQuery } from "@tanstack/react-query";
+import { queryOptions, useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { useLocation } from "react-router";
 import { apiClient } from "@/kernel/api/api-client";
-import { flag, id, list, readAnswer, record, text } from "@/kernel/api/record";
-import { recordQuery } from "@/kernel/cache/queries";
+import { readPage } from "@/kernel/api/page";
+import { contentOf, flag, id, parse, readAnswer, record, text, UnreadableAnswer } from "@/kernel/api/record";
+import { keyOfPath } from "@/kernel/cache/refresh";
 import { Form } from "@/kernel/form/Form";
 import { SaveBar } from "@/kernel/form/SaveBar";
 import { useWrite } from "@/kernel/form/useWrite";
@@ -17,7 +18,22 @@ import { LoadState } from "@/kit/status/LoadState";
 import type { Origin } from "../email-template-service";
 import { relationshipOf } from "./origin";
 
-const MailchimpAccount = record({ connected: flag, lists: list(record({ id, name: text })) });
+/** Without any list in it, the answer is that of an account that isn't connected. */
+function readMailchimpAccount(body: unknown) {
+  const { connected } = parse(record({ connected: flag }), contentOf(body));
+  try {
+    return { connected, lists: readPage(record({ id, name: text }), body, "lists").rows };
+  } catch (failure) {
+    if (failure instanceof UnreadableAnswer) return { connected, lists: [] };
+    throw failure;
+  }
+}
+
+const mailchimpQuery = (path: string) =>
+  queryOptions({
+    queryKey: keyOfPath(path),
+    queryFn: async ({ signal }) => readMailchimpAccount((await apiClient.get(path, { signal })).data),
+  });
 
 async function consentAddressOf({ type, id }: Origin, returnPath: string) {
   const data = { id, return_uri: shareableAddressOf(returnPath), provider: "mailchimp", type };
@@ -35,7 +51,7 @@ interface MailchimpSectionProps {
 export function MailchimpSection({ origin, mailchimpListId, updateFunc }: MailchimpSectionProps) {
   const { t } = useTranslation("marketing", { keyPrefix: "mailchimp" });
   const { pathname } = useLocation();
-  const account = useQuery(recordQuery({ path: relationshipOf(origin, "mailchimp_lists/"), of: MailchimpAccount }));
+  const account = useQuery(mailchimpQuery(relationshipOf(origin, "mailchimp_lists/")));
   const save = useWrite({ write: updateFunc, success: t("saved") });
   const consent = useOutsideConsent({
     address: () => consentAddressOf(origin, pathname),

@@ -111,6 +111,21 @@ test("a text goes as plain text to the holders of all add-ons", async () => {
   ]);
 });
 
+test.each([
+  [{ data: { mailchimp_lists: [{ id: "a1", name: "Fans" }] } }, true],
+  [[{ id: "a1", name: "Fans" }], true],
+  [{ data: { connected: true } }, true],
+  [{ data: { mailchimp_lists: [] } }, false],
+  [{ data: null }, false],
+])("Mailchimp that answers %j is connected: %s", async (body, isConnected) => {
+  appConfig.ROLLOUT_FLAGS_OFF = "messagingSuite";
+  setWhiteLabelConfig({ "/brand/:id/messaging": { appearance: { showMailchimpSection: true } } });
+  await openScreen("/brand/10/messaging/overview", {
+    before: ({ answerWith }) => answerWith("/mailchimp_lists", body),
+  });
+  await screen.findByRole("button", { name: isConnected ? "Connect another account" : "Connect Mailchimp" });
+});
+
 test("without the hub, a brand writes to its team from the previous page and keeps the e-mail as a template", async () => {
   appConfig.ROLLOUT_FLAGS_OFF = "messagingSuite";
   setWhiteLabelConfig({ "/brand/:id/messaging": { appearance: { showMailchimpSection: true } } });
