@@ -76,7 +76,15 @@ export function addDesignRoutes(api: Api): void {
 
   app.get(`${PATH}/designs`, (c) => {
     const { id } = brandFor(c, "brand.messaging");
-    return c.json({ data: designsOf(world, id).map((row) => show(world, id, row)) });
+    const shown = designsOf(world, id).map((row) => show(world, id, row));
+    return c.json({ data: shown.map(({ design_document: _document, ...design }) => design) });
+  });
+
+  app.get(`${PATH}/designs/:designId`, (c) => {
+    const { id } = brandFor(c, "brand.messaging");
+    const design = designsOf(world, id).find((row) => row.id === c.req.param("designId"));
+    if (!design) throw new Refusal(404, "This design doesn't exist any more");
+    return c.json({ data: show(world, id, design) });
   });
 
   app.post(`${PATH}/designs/:designId/default`, async (c) => {

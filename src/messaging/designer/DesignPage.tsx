@@ -12,14 +12,14 @@ import { useField } from "@/kit/form/useForm";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
-import { LoadState } from "@/kit/status/LoadState";
+import { LoadState, type Loadable } from "@/kit/status/LoadState";
 import { hasOwnBlocks, type EmailDesignDocument } from "../design-document";
 import { useMessagingPaths } from "../hub/design-editor-slot";
 import { collectDesignIssues } from "../design-issues";
-import { saveDesign, type DesignInput } from "./design-service";
+import { saveDesign, useWholeDesign, WholeDesign, type DesignInput } from "./design-service";
 import { DesignEditor } from "./DesignEditor";
 import { messagingPath, useDesignList } from "../hub/messaging-api";
-import { MessagingDesign } from "../hub/messaging-records";
+import type { MessagingDesign } from "../hub/messaging-records";
 import { useMessagingScope } from "../use-messaging-access";
 
 const BLANK: DesignInput = { name: "", designDocument: null };
@@ -80,7 +80,7 @@ function DesignForm({ brandId, design, who, listPath }: DesignFormProps) {
     <>
       <Form
         initialValues={design}
-        valuesOf={(copy) => inputOf(parse(MessagingDesign, copy))}
+        valuesOf={(copy) => inputOf(parse(WholeDesign, copy))}
         conflictTexts={{
           message: t("designs.conflict", { who: who || t("common.aTeammate") }),
           keepMine: t("templateEditor.keepMine"),
@@ -113,7 +113,10 @@ export function DesignPage({ brandId }: { brandId: string }) {
   const { designId } = useParams();
   const listPath = `${useMessagingPaths(brandId).basePath}/designs`;
   const designs = useDesignList(brandId);
-  const found = designs.data?.find(({ id }) => id === designId);
+  const listed = designs.data?.find(({ id }) => id === designId);
+  const whole = useWholeDesign(brandId, listed);
+  const found = whole.data;
+  const reading: Loadable<unknown> = listed ? whole : designs;
   const stored =
     found?.source === "starter"
       ? { name: t("copyName", { name: found.name }), designDocument: found.designDocument }
@@ -128,7 +131,7 @@ export function DesignPage({ brandId }: { brandId: string }) {
       {design ? (
         <DesignForm brandId={brandId} design={design} who={found?.updatedBy?.name} listPath={listPath} />
       ) : (
-        <LoadState of={designs} isEmpty={() => false} failedTitle={t("loadFailed")}>
+        <LoadState of={reading} isEmpty={() => false} failedTitle={t("loadFailed")}>
           {() => <EmptyState title={t("notFound")} />}
         </LoadState>
       )}

@@ -26,6 +26,7 @@ import { DesignerEmptyState } from "./DesignerEmptyState";
 import { Note } from "./DesignerFields";
 import { DesignerStylePanel } from "./DesignerStylePanel";
 import { DesignerToolbar, type Device, type View } from "./DesignerToolbar";
+import { useWholeDesign } from "./design-service";
 import { DesignIssuesList } from "./DesignIssuesList";
 import { DesignPreview, MOBILE_PREVIEW_WIDTH } from "./DesignPreview";
 import { useBlockActions, useBlockName } from "./useBlockActions";
@@ -43,7 +44,8 @@ function useLook({ brandId, brandName = "", mode, design, designId }: DesignEdit
   const guidelines = useQuery(guidelinesQuery(brandId)).data;
   const designs = useQuery({ ...designListQuery(brandId), enabled: mode === "content" && !design }).data;
   const chosen = designs?.find(({ id }) => id === designId) ?? designs?.find(({ isDefault }) => isDefault);
-  const stored = mode === "content" ? (design ?? chosen?.designDocument) : null;
+  const whole = useWholeDesign(brandId, chosen).data;
+  const stored = mode === "content" ? (design ?? whole?.designDocument) : null;
   return {
     kit: useMemo(() => buildBrandKit(guidelines, brandName), [guidelines, brandName]),
     around: useMemo(() => readDesignDocument(stored), [stored]),

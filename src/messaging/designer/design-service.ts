@@ -1,5 +1,7 @@
 import { apiClient } from "@/kernel/api/api-client";
-import { readSaved, toSnakeCase } from "@/kernel/api/record";
+import { useQuery } from "@tanstack/react-query";
+import { field, parse, readSaved, toSnakeCase, UnreadableAnswer } from "@/kernel/api/record";
+import { recordQuery } from "@/kernel/cache/queries";
 import type { Attempt } from "@/kernel/form/useWrite";
 import type { EmailDesignDocument } from "../design-document";
 import { messagingPath } from "../hub/messaging-api";
@@ -11,6 +13,20 @@ export interface DesignInput {
   version?: number;
   name: string;
   designDocument: EmailDesignDocument | null;
+}
+
+/** A design with its document, which a list may leave out. Without one, it would be saved as an empty design. */
+export const WholeDesign = field((value) => {
+  const { designDocument, ...design } = parse(MessagingDesign, value);
+  if (!designDocument) throw new UnreadableAnswer("The design lacks its document.");
+  return { ...design, designDocument };
+});
+
+export function useWholeDesign(brandId: string, listed: MessagingDesign | undefined) {
+  const isWhole = !!listed?.designDocument;
+  const path = messagingPath(brandId, "designs", listed?.id ?? "");
+  const read = useQuery({ ...recordQuery({ path, of: WholeDesign }), enabled: !!listed && !isWhole });
+  return { ...read, data: isWhole ? listed : listed && read.data };
 }
 
 export async function saveDesign(brandId: string, { id, ...input }: DesignInput, attempt: Attempt) {

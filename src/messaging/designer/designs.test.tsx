@@ -28,6 +28,16 @@ it("copies a ready-made design and makes the copy the default, also after a team
   expect(within(copy).queryAllByRole("button")).toEqual([]);
 });
 
+it("opens no empty form where a design can't be read", async () => {
+  await openScreen(`${LIST}/1`, {
+    before: ({ failNext }) => failNext(/GET .*\/designs\/1$/, { times: 2 }),
+  });
+  await screen.findByText("We couldn't load your designs.");
+  expect(screen.queryByLabelText("Name")).toBeNull();
+  await press("Try again");
+  await block(/^Footer/);
+});
+
 it("deletes a design only at the version that was seen", async () => {
   const { world } = await openScreen(LIST);
   const own = await card("House style");
