@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { OfflineNotice } from "@/kernel/cache/OfflineNotice";
+import { OutdatedNote } from "@/kernel/cache/OutdatedNote";
 import { useDocumentTitle } from "@/kernel/document-title";
 import { PageNotice } from "@/kernel/frame/PageNotice";
 import { Button } from "@/kit/actions/Button";
@@ -50,7 +51,8 @@ export function TokenPage<Page>(props: TokenPageProps<Page>) {
   const { t } = useTranslation();
   // Phones keep a page open for days, and where people are expected may have changed since.
   const refetchOnWindowFocus = keepsLastPage && !worksOffline;
-  const { data: link, isError, isFetching, refetch } = useQuery({ ...props.link, refetchOnWindowFocus });
+  const query = useQuery({ ...props.link, refetchOnWindowFocus });
+  const { data: link, isError, isFetching, refetch } = query;
   const hasFailed = isError && (!link || (link.state === "active" && !keepsLastPage));
   const [shown, setShown] = useState<{ link?: typeof link; page?: Page }>({});
   if (link !== shown.link) {
@@ -89,6 +91,7 @@ export function TokenPage<Page>(props: TokenPageProps<Page>) {
           </PageNotice>
         )}
         {notice()}
+        {isError && !hasFailed && link?.state === "active" && !worksOffline && <OutdatedNote of={query} />}
         {shown.page && (
           // Out of sight after a failure but still there, so that what was typed outlives the retry.
           <div className={hasFailed ? "tw:hidden" : "tw:contents"}>{children(shown.page)}</div>

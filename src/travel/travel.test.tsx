@@ -1,5 +1,6 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
+import { queryClient } from "@/kernel/cache/query-client";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { DAY } from "../../local-api/clock.ts";
 import { messagesOf } from "../../local-api/outside/messages.ts";
@@ -109,6 +110,15 @@ test("a tap on a driver's page that is behind doesn't bring back a pickup that w
   await within(row).findByText("Cancelled");
   await screen.findByText(/^This has changed since/);
   expect(travelReservations(world).find(MIRA)).toMatchObject({ pickup_status: "cancelled" });
+});
+
+test("a driver whose page can't be read again is told that it may be old", async () => {
+  const { failNext } = await openScreen("/driver-day/demo", { as: "visitor" });
+  await screen.findByText("Mira Solberg (2)");
+  failNext("GET /api/links/driver-day", { status: 0, times: 9 });
+  void queryClient.invalidateQueries();
+  await screen.findByText("We can't reach the server, so this may be out of date.");
+  screen.getByText("Mira Solberg (2)");
 });
 
 test("a driver's tap whose answer is lost counts once, and one that never arrived can be repeated", async () => {

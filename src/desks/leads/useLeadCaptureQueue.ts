@@ -2,6 +2,7 @@ import { queryOptions, useQuery } from "@tanstack/react-query";
 import { useEffect, useEffectEvent, useRef, useState } from "react";
 import { failureCode, failureStatus, isPassingFailure } from "@/kernel/api/failures";
 import { refresh } from "@/kernel/cache/refresh";
+import { useAskOnReload } from "@/kit/form/useAskOnReload";
 import {
   captureQueueOf,
   detailsOf,
@@ -129,6 +130,7 @@ export function useLeadCaptureQueue(token: string, store = leadCaptureStore) {
 
   const waiting = scans.filter(isWaiting).length;
   const isAnyWaiting = waiting > 0;
+  useAskOnReload(isAnyWaiting);
   useEffect(() => {
     if (!isAnyWaiting) return undefined;
     const timer = setInterval(sendNow, SEND_EVERY_MS);

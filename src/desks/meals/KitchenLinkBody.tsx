@@ -1,6 +1,7 @@
 import { keepPreviousData, queryOptions, useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { readAnswer } from "@/kernel/api/record";
+import { OutdatedNote } from "@/kernel/cache/OutdatedNote";
 import { holdsSecret } from "@/kernel/cache/query-options";
 import { keyOfPath } from "@/kernel/cache/refresh";
 import { RecordList } from "@/kit/display/RecordList";
@@ -32,6 +33,7 @@ export function KitchenLinkBody({ token }: { token: string }) {
   return (
     <section aria-label={t("kitchen.title")} className="tw:flex tw:flex-col tw:gap-5">
       <p className="tw:text-ink-soft">{t("kitchen.intro")}</p>
+      <OutdatedNote of={counts} />
       <LoadState of={counts} failedTitle={t("errors.loadTitle")}>
         {({ days, day, meals }) => {
           const options = days.map((value) => ({ value, label: dayLabel(value) }));

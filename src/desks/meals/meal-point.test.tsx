@@ -92,6 +92,8 @@ test("the kitchen sees numbers and needs, and no names", async () => {
   await openScreen("/desk/demo-kitchen", { as: "visitor", world });
   await screen.findByText("Lunch");
   await screen.findByText("2 people");
+  loseConnection();
+  await screen.findByText("We can't reach the server, so this may be out of date.");
 });
 
 test("a performer's party has the drinks that their advance allows", async () => {

@@ -57,6 +57,24 @@ test("passes are handed to their holders, to colleagues, and with a reason where
   within(screen.getByRole("row", { name: /Ben Carver/ })).getByText("Issued");
 });
 
+test("whoever leaves the desk is asked while something waits for the connection", async () => {
+  const { world, user } = await openScreen("/event/101/management/accreditation?desk=hand-out");
+  await field();
+  loseConnection();
+  await scan("PASS-101-31");
+  await screen.findByText("Code PASS-101-31 saved for later");
+  const leave = () => user.click(screen.getAllByRole("link", { name: "Accreditation" }).at(-1)!);
+  await leave();
+  const dialog = await screen.findByRole("dialog", { name: "Waiting to send 1" });
+  within(dialog).getByText(/Keep this page open until everything is sent/);
+  await press("Stay", dialog);
+  loseConnection(false);
+  await screen.findByText("All sent: 1. Nothing is waiting.");
+  expect(passes(world).find("31")?.handed_over_at).toBeTruthy();
+  await leave();
+  await screen.findByRole("table");
+});
+
 test("who isn't found is found once a colleague has added them", async () => {
   const { world } = await openScreen("/desk/demo", { as: "visitor" });
   await scan("wanda");

@@ -3,6 +3,8 @@ import { useTranslation } from "react-i18next";
 import { refresh } from "@/kernel/cache/refresh";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
+import { RouteLeavingGuard } from "@/kit/dialogs/RouteLeavingGuard";
+import { useAskOnReload } from "@/kit/form/useAskOnReload";
 import { Callout } from "@/kit/status/Callout";
 import { describeSectionFailure } from "@/workspace/describe-failure";
 import { linkDoor } from "./desk-door";
@@ -18,6 +20,9 @@ function NotRecorded({ actions, onDismiss }: NotRecordedProps) {
   const { t } = useTranslation("eventDesk");
   function wordsFor({ action, state, refusal, label: name }: DeskQueueRecord): string {
     if (refusal === "no_meals_left") return t("offline.refusals.no_meals_left", { name });
+    // They have the badge already.
+    if (action === "hand_over" && (refusal === "not_issued" || refusal === "awaiting_approval"))
+      return t("offline.refusals.not_valid", { name });
     const reason = state === "refused" && t([`errors.codes.${refusal}`, "errors.generic"]);
     return [t(`offline.actions.${action}`, { name }), reason].filter(Boolean).join(" · ");
   }
@@ -48,6 +53,7 @@ function NotRecorded({ actions, onDismiss }: NotRecordedProps) {
 export function DeskOfflinePanel({ queue }: { queue: DeskOfflineQueue }) {
   const { t } = useTranslation("eventDesk");
   const { online, waiting, refused, sending, sent, failure } = queue;
+  useAskOnReload(waiting.length > 0);
   const isAllSent = online && !waiting.length && sent > 0;
   if (online && !waiting.length && !refused.length && !isAllSent) return null;
   return (
@@ -60,6 +66,12 @@ export function DeskOfflinePanel({ queue }: { queue: DeskOfflineQueue }) {
       )}
       {waiting.length > 0 && (
         <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-3">
+          <RouteLeavingGuard
+            recordParams={["desk", "view"]}
+            routerWillLeave={() => false}
+            header={t("offline.waiting", { count: waiting.length })}
+            content={t("offline.body")}
+          />
           <Badge variant="pending" text={t("offline.waiting", { count: waiting.length })} />
           <Button
             variant="tertiary"

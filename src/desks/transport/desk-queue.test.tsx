@@ -94,7 +94,7 @@ test("what is done without a connection arrives once, also after a lost answer, 
   await waitFor(() => expect(next.sent("/sync")).toHaveLength(1));
   expect(next.sent("/sync")).toMatchObject([{ actions: [{ pass_id: "31" }, { pass_id: "32" }, { pass_id: "5" }] }]);
   await screen.findByText("All sent: 2. Nothing is waiting.");
-  await screen.findByText("Hand-over for Stefan Gruber · This pass is not issued yet.");
+  await screen.findByText(/^Stefan Gruber has their badge, but it isn't valid/);
   expect(handOvers(world).all()).toMatchObject([{ passId: "31" }, { passId: "32", collectedBy: "Duncan Rhee" }]);
   await press("Dismiss Stefan Gruber");
   await waitFor(() => expect(screen.queryByText("1 action was not recorded")).toBeNull());

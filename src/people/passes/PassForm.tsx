@@ -1,5 +1,4 @@
 import { FormDialog } from "@/kernel/form/FormDialog";
-import { notifySuccess } from "@/kernel/store/notices";
 import { FieldRow } from "@/kit/form/Field";
 import { PhoneField, SelectField, ToggleField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
@@ -11,6 +10,7 @@ import { usePassesLabels } from "../usePassesLabels";
 import { OwnAccessFields } from "./access-fields";
 import { usePassSetup } from "./pass-setup";
 import { ReprintNote } from "./ReprintNote";
+import { useTellSaved } from "./useTellSaved";
 
 interface PassFormProps {
   /** None for a new one. */
@@ -23,6 +23,7 @@ export function PassForm({ pass, onClose }: PassFormProps) {
   const { typeOptions, groupOptions, groups, typeOf, zonesOf, daysOf } = usePassSetup();
   const [only] = typeOptions.length === 1 ? typeOptions : [];
   const form = useCollection(passes).formOf(pass, { credentialId: only?.value ?? null });
+  const tellSaved = useTellSaved();
   const isOwn = !pass?.personKind;
   const printedOf = (each: PassRecord) => [
     each.personName,
@@ -41,8 +42,8 @@ export function PassForm({ pass, onClose }: PassFormProps) {
       title={pass ? t("drawer.editTitle", { name: pass.personName }) : t("actions.add")}
       submitLabel={pass ? undefined : t("actions.add")}
       onSubmit={async (values, submission) => {
-        await form.onSubmit(values, submission);
-        notifySuccess(t(pass ? "drawer.saved" : "added", { name: values.personName }));
+        const saved = await form.onSubmit(values, submission);
+        tellSaved(pass ? [pass] : [], [saved], t(pass ? "drawer.saved" : "added", { name: values.personName }));
       }}
       onClose={onClose}
     >

@@ -1,8 +1,8 @@
 import { useState } from "react";
-import { comma } from "@/kit/values/sentences";
+import { comma, sentences } from "@/kit/values/sentences";
 import { useCollection } from "@/workspace/useCollection";
 import { useRemoval } from "@/workspace/useRemoval";
-import { passTypes, type PassType } from "../passes";
+import { passes, passTypes, type PassType } from "../passes";
 import { usePassesLabels } from "../usePassesLabels";
 import { usePassSetup } from "./pass-setup";
 import { PassTypeForm } from "./PassTypeForm";
@@ -14,9 +14,13 @@ export function PassTypesCard() {
   const { zones } = usePassSetup();
   const [edited, setEdited] = useState<PassType | "new">();
 
-  const removal = useRemoval(list, ({ name }: PassType) => ({
+  const issued = useCollection(passes).rows.filter(({ status }) => status === "issued");
+  const removal = useRemoval(list, ({ name, credentialId }: PassType) => ({
     title: t("setup.deleteTitle", { name }),
-    message: t("setup.deleteTypeBody"),
+    message: sentences(
+      t("setup.deleteTypeBody"),
+      issued.some((pass) => pass.credentialId === credentialId) && t("badges.printAgain"),
+    ),
   }));
 
   return (

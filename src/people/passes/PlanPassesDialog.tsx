@@ -1,17 +1,18 @@
 import { FormDialog } from "@/kernel/form/FormDialog";
-import { notifySuccess } from "@/kernel/store/notices";
 import { SelectField } from "@/kit/form/fields";
 import { useCollection } from "@/workspace/useCollection";
 import { passes as passList, type PassRecord } from "../passes";
 import { usePassesLabels } from "../usePassesLabels";
 import { usePassSetup } from "./pass-setup";
 import { ReprintNote } from "./ReprintNote";
+import { useTellSaved } from "./useTellSaved";
 
 /** Gives several passes one type or group, such as those that a spreadsheet has brought. */
 export function PlanPassesDialog({ passes, onClose }: { passes: PassRecord[]; onClose: () => void }) {
   const { t } = usePassesLabels();
   const { typeOptions, groupOptions } = usePassSetup();
   const { change } = useCollection(passList);
+  const tellSaved = useTellSaved();
   const count = passes.length;
   // People from the event's lists keep the type that they were added with.
   const withOwnType = passes.filter(({ personKind }) => !personKind);
@@ -28,8 +29,8 @@ export function PlanPassesDialog({ passes, onClose }: { passes: PassRecord[]; on
           ...(credentialId && !personKind && { credentialId }),
           ...(groupId && { groupId }),
         });
-        await Promise.all(changed.map((pass) => change(pass, changesTo(pass))));
-        notifySuccess(t("plan.saved", { count: changed.length }));
+        const saved = await Promise.all(changed.map((pass) => change(pass, changesTo(pass))));
+        tellSaved(changed, saved, t("plan.saved", { count: changed.length }));
       }}
       onClose={onClose}
     >

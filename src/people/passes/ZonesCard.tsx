@@ -3,25 +3,31 @@ import { FormDialog } from "@/kernel/form/FormDialog";
 import { StatusDot } from "@/kit/badges/StatusDot";
 import { SelectField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
+import { sentences } from "@/kit/values/sentences";
 import { useCollection } from "@/workspace/useCollection";
 import { useRemoval } from "@/workspace/useRemoval";
-import { zones, type Zone } from "../passes";
+import { passes, zones, type Zone } from "../passes";
 import { usePassesLabels } from "../usePassesLabels";
 import { ZONE_COLOURS, zoneColour } from "../zone-colours";
+import { usePassSetup } from "./pass-setup";
+import { ReprintNote } from "./ReprintNote";
 import { SetupCard } from "./SetupCard";
 
 export function ZonesCard() {
   const { t } = usePassesLabels();
   const list = useCollection(zones);
+  const { zonesOf } = usePassSetup();
+  const issued = useCollection(passes).rows.filter(({ status }) => status === "issued");
+  const isOnBadges = (zone: Zone) => issued.some((pass) => zonesOf(pass).some(({ id }) => id === zone.id));
   /** A new one has only its colour yet, which no other zone has, as long as there are any left. */
   const [edited, setEdited] = useState<Zone | Pick<Zone, "colour">>();
   const zone = edited && "id" in edited ? edited : undefined;
   const colours = Object.keys(ZONE_COLOURS).map((value) => ({ value, label: t(`colours.${value}`) }));
   const isFree = ({ value }: (typeof colours)[number]) => list.rows.every(({ colour }) => colour !== value);
 
-  const removal = useRemoval(list, ({ name }: Zone) => ({
-    title: t("setup.deleteTitle", { name }),
-    message: t("setup.deleteZoneBody"),
+  const removal = useRemoval(list, (zone: Zone) => ({
+    title: t("setup.deleteTitle", zone),
+    message: sentences(t("setup.deleteZoneBody"), isOnBadges(zone) && t("badges.printAgain")),
   }));
 
   return (
@@ -58,8 +64,15 @@ export function ZonesCard() {
           submitLabel={zone ? undefined : t("setup.addZone")}
           onClose={() => setEdited(undefined)}
         >
-          <TextField name="name" label={t("fields.name")} required isFirst />
-          <SelectField name="colour" label={t("setup.colour")} options={colours} required />
+          {({ values }) => (
+            <>
+              <TextField name="name" label={t("fields.name")} required isFirst />
+              <SelectField name="colour" label={t("setup.colour")} options={colours} required />
+              {zone && isOnBadges(zone) && (
+                <ReprintNote saved={[zone.name, zone.colour]} now={[values.name, values.colour]} />
+              )}
+            </>
+          )}
         </FormDialog>
       )}
     </SetupCard>

@@ -102,6 +102,40 @@ test("whoever takes a zone from an issued pass or its type is told to print the 
   }
 });
 
+test("whoever recolours or deletes a zone that issued passes open is told to print their badges again", async () => {
+  const { user } = await openScreen(`${PASSES}?view=setup`);
+  const pick = async (item: string) => {
+    await press(/More actions.*Catering/, await screen.findByRole("table", { name: "Zones" }));
+    await user.click(await screen.findByRole("menuitem", { name: item }));
+  };
+  await pick("Edit");
+  expect(screen.queryByText("A printed badge needs printing again.")).toBeNull();
+  await choose("Colour", "Pink", await findDialog());
+  await screen.findByText("A printed badge needs printing again.");
+  await press("Cancel", await findDialog());
+  await press("Leave");
+  await pick("Delete");
+  await screen.findByText("No pass opens it any more. A printed badge needs printing again.");
+});
+
+test("whoever changes issued passes reads which of them let nobody in until they are approved", async () => {
+  const { world, user } = await openScreen(PASSES);
+  const steps = [{ approvers: [{ customer_id: 2, name: "Tobias Okafor" }] }];
+  await signIn(undefined, world).post("event/101/approval-rules", { credential_ids: [1012], steps });
+  await user.click(await screen.findByRole("checkbox", { name: /Ada Birch/ }));
+  await user.click(await screen.findByRole("checkbox", { name: /Ben Carver/ }));
+  await press("Change type or group");
+  await choose("Pass type", "Artist", await findDialog());
+  await press(/^Save/, await findDialog());
+  await screen.findByText(/^2 issued passes need approval again/);
+
+  await user.click(await screen.findByText("Cleo Dunn"));
+  await press("Edit", await findDialog());
+  await choose("Pass type", "Artist", await findDialog());
+  await press(/^Save/, await findDialog());
+  await screen.findByText(/^1 issued pass needs approval again/);
+});
+
 test("a press pass waits for its approvers, who can let it be issued", async () => {
   const { world, user } = await openScreen(PASSES);
   await press("Add a pass");

@@ -58,15 +58,31 @@ export function PersonForm({ token, group, person, onClose }: PersonFormProps) {
         if (refused) throw new DOMException("Nobody was added.", "AbortError");
       }}
     >
-      <TextField name="personName" label={t("page.people.name")} required isFirst maxLength={100} />
-      <TextField name="role" label={t("page.people.role")} maxLength={100} />
-      <TextField
-        name="email"
-        type="email"
-        label={t("page.people.email")}
-        check={(address) => !!address.trim() && !isValidEmail(address.trim()) && t("form.emailInvalid")}
-      />
-      <TextField name="vehiclePlate" label={t("page.people.plate")} hint={t("page.people.plateHint")} maxLength={20} />
+      {({ values }) => (
+        <>
+          <TextField
+            name="personName"
+            label={t("page.people.name")}
+            hint={person && values.personName.trim() !== person.personName && t("page.people.newNameHint")}
+            required
+            isFirst
+            maxLength={100}
+          />
+          <TextField name="role" label={t("page.people.role")} maxLength={100} />
+          <TextField
+            name="email"
+            type="email"
+            label={t("page.people.email")}
+            check={(address) => !!address.trim() && !isValidEmail(address.trim()) && t("form.emailInvalid")}
+          />
+          <TextField
+            name="vehiclePlate"
+            label={t("page.people.plate")}
+            hint={t("page.people.plateHint")}
+            maxLength={20}
+          />
+        </>
+      )}
     </FormDialog>
   );
 }

@@ -69,6 +69,16 @@ test("a phone number in a list without headings is no number plate", async () =>
   expect(body.data.people).toMatchObject([{ role: "Rigger", vehicle_plate: "AB12 CDE" }]);
 });
 
+test("whoever gives a pass another name reads what that means for it", async () => {
+  const { user } = await openScreen("/organisation/demo", { as: "visitor" });
+  await press("More actions: Laila Prosser");
+  await user.click(await screen.findByRole("menuitem", { name: /^Edit/ }));
+  const dialog = await findDialog();
+  expect(within(dialog).queryByText(/^A new name may need approval/)).toBeNull();
+  await fill({ "Full name": "Leila Prosser" }, dialog);
+  await within(dialog).findByText(/^A new name may need approval/);
+});
+
 test("somebody whose name is corrected after a lost answer is on the list once", async () => {
   const { world, failNext } = await openScreen("/organisation/demo", { as: "visitor" });
   await press("Add a person");

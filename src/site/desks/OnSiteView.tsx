@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useDesksLabels } from "@/desks/useDesksLabels";
+import { OutdatedNote } from "@/kernel/cache/OutdatedNote";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
@@ -29,6 +30,7 @@ export function OnSiteView({ eventId, onOpenGate }: { eventId: string; onOpenGat
 
   return (
     <Card title={t("onSite.title")} subtitle={t("onSite.subtitle")} rightAction={openGate}>
+      <OutdatedNote of={counts} />
       <LoadState
         of={counts}
         isEmpty={({ zones }) => zones.every(({ inside }) => !inside)}

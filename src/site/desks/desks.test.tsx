@@ -1,8 +1,10 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, onTestFinished, test, vi } from "vitest";
+import { queryClient } from "@/kernel/cache/query-client";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { DAY } from "../../../local-api/clock.ts";
+import { zones } from "../../../local-api/people/passes.ts";
 import { endAfterEvent, links } from "../../../local-api/portals/links.ts";
 import { isGood } from "../../../local-api/sales/figures.ts";
 import { salesOf } from "../../../local-api/sales/ledger.ts";
@@ -113,6 +115,33 @@ test("the gate refuses a pass for another zone, lets it through with a reason, a
   await press("Ben Carver's movements", await findDialog());
   await screen.findByText("Let in to Backstage anyway: Their pass is not for this zone");
   await screen.findByText(/Reason: Carries the ice/);
+});
+
+test("a device stays the gate that was chosen, and lets nobody in once that zone is gone", async () => {
+  const { world, user, failNext } = await openScreen(`${DESKS}?view=gate`);
+  const comeBack = async () => {
+    await user.click(screen.getByRole("tab", { name: "On site now" }));
+    await screen.findByRole("table", { name: "On site now" });
+    await user.click(screen.getByRole("tab", { name: "Gate" }));
+  };
+  await screen.findByLabelText("Site entrance: scan a pass");
+  await choose("Which gate is this?", "Backstage");
+  await comeBack();
+  await screen.findByLabelText("Backstage: scan a pass");
+
+  const [backstage] = zones(world).all(({ eventId, name }) => eventId === "101" && name === "Backstage");
+  zones(world).remove(backstage!.id);
+  await queryClient.invalidateQueries();
+  await waitFor(() => expect(screen.queryByLabelText(/scan a pass$/)).toBeNull());
+  await comeBack();
+  await choose("Which gate is this?", "Catering");
+  await screen.findByLabelText("Catering: scan a pass");
+
+  await user.click(screen.getByRole("tab", { name: "On site now" }));
+  await screen.findByRole("table", { name: "On site now" });
+  failNext("GET /api/event/101/on-site", { status: 0, times: 5 });
+  void queryClient.invalidateQueries();
+  await screen.findByText("We can't reach the server, so this may be out of date.");
 });
 
 test("on a slow line each pass is checked, and nobody goes in on the answer to whoever came before them", async () => {

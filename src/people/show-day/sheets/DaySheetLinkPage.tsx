@@ -2,12 +2,11 @@ import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { useParams } from "react-router";
 import { optional, record, text, type Infer } from "@/kernel/api/record";
-import { useIsOnline } from "@/kernel/cache/useIsOnline";
+import { OutdatedNote } from "@/kernel/cache/OutdatedNote";
 import { useDocumentTitle } from "@/kernel/document-title";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
-import { Callout } from "@/kit/status/Callout";
 import { toSafeAddress } from "@/kit/values/web-address";
 import { Organiser } from "@/portals/OrganiserMark";
 import { tokenLinkQuery } from "@/portals/token-link";
@@ -58,8 +57,7 @@ export function DaySheetLinkPage() {
 function Sheet({ link, sheet }: { link: SharedSheetQuery; sheet: SharedSheet }) {
   const { t } = useTranslation("eventShowDay");
   const format = useFormat();
-  const isOnline = useIsOnline();
-  const { isError, isFetching, refetch } = useQuery(link);
+  const query = useQuery(link);
   const { event, expiresAt } = sheet;
   useDocumentTitle(event.name);
   const logo = toSafeAddress(event.brand?.logoUrl);
@@ -76,14 +74,7 @@ function Sheet({ link, sheet }: { link: SharedSheetQuery; sheet: SharedSheet }) 
           {t("actions.print")}
         </Button>
       </header>
-      {(isError || !isOnline) && (
-        <Callout iconName="warning" className="tw:print:hidden">
-          <p>{t("publicSheet.offline")}</p>
-          <Button size="sm" variant="tertiary" isLoading={isFetching && isOnline} onClick={() => void refetch()}>
-            {t("actions.retry")}
-          </Button>
-        </Callout>
-      )}
+      <OutdatedNote of={query} />
       <DaySheetView sheet={sheet} />
       {expiry && (
         <p className="tw:text-sm tw:text-ink-soft tw:print:hidden">{t("publicSheet.expires", { date: expiry })}</p>
