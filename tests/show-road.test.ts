@@ -151,6 +151,7 @@ async function handleIncident(page: Page) {
   await press(page, "Report an incident");
   await type(dialogOf(page), { "Where did it happen?": "Cloakroom", "Who is handling it": "Callum Reid" });
   await dialogOf(page).getByLabel("What happened?").fill(INCIDENT);
+  await press(dialogOf(page), "Medium");
   await finish(page, "Report incident");
   await shows(page.getByRole("listitem").filter({ hasText: INCIDENT }), "Cloakroom · Callum Reid", "New");
   await follow(page.getByRole("main"), INCIDENT);

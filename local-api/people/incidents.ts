@@ -86,8 +86,10 @@ export function addIncidentRoutes(api: Api): void {
 
   function alertManagers(row: IncidentRow): void {
     const managers = eventTeam(world, row.eventId).filter((user) => may(world, user, "event.manage", row.eventId));
-    for (const { email } of managers)
-      sendMessage(world, { to: email, subject: `Incident: ${row.summary}`, text: row.location ?? "" });
+    const subject = `Incident: ${row.summary} (${world.events.find(row.eventId)?.displayName})`;
+    const text = [`How serious: ${row.severity}`, row.location].filter(Boolean).join("\n");
+    const link = { label: "See the incident", path: `/event/${row.eventId}/management/incidents?incident=${row.id}` };
+    for (const { email } of managers) sendMessage(world, { to: email, subject, text, link });
     note(row, { kind: "alert", changes: { recipient_count: managers.length } });
   }
 

@@ -28,6 +28,8 @@ export function IncidentForm({ incident, onClose }: IncidentFormProps) {
   const [openedAt] = useState(() => toFieldTime(new Date()));
   const form = useCollection(incidents).formOf(incident, {
     occurredAt: openedAt,
+    // A default would pass for the reporter's own word, and leave those unalerted whom they wait for.
+    severity: undefined,
     ...(canViewSensitive && { peopleInvolved: "" }),
   });
 
@@ -50,7 +52,12 @@ export function IncidentForm({ incident, onClose }: IncidentFormProps) {
         required={t("incidents.form.whatRequired")}
         isFirst={!incident}
       />
-      <Field<Incident["severity"]> name="severity" label={t("incidents.form.howSerious")}>
+      <Field<Incident["severity"]>
+        name="severity"
+        label={t("incidents.form.howSerious")}
+        hint={incident ? undefined : t("incidents.form.whoIsAlerted")}
+        required={!incident}
+      >
         {({ value, set }) => (
           <SegmentedSwitch
             isFullWidth

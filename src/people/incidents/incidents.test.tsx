@@ -17,6 +17,8 @@ test("a critical incident whose answer was lost is reported once, and alerts onc
   await press("Report incident", dialog);
   await within(dialog).findByText("Say what happened.");
   await fill({ "What happened?": "Smoke backstage", "People involved": "Jo, 34" }, dialog);
+  await press("Report incident", dialog);
+  await within(dialog).findByText("Required");
   await press("Critical", dialog);
   await choose("Type", "Something else", dialog);
   await fill({ "Enter your own type": "Dry ice" }, dialog);
@@ -32,6 +34,7 @@ test("a critical incident whose answer was lost is reported once, and alerts onc
   const alerts = messagesOf(world).all(({ subject }) => subject.includes("Smoke"));
   expect(new Set(alerts.map(({ to }) => to)).size).toBe(alerts.length);
   await screen.findByText("Dry ice");
+  expect(alerts[0]?.subject).toBe("Incident: Smoke backstage (Winter Lights: Opening Night)");
 });
 
 test("the oldest of many incidents is found in the log while it is open", async () => {
