@@ -120,7 +120,7 @@ function ComposeForm({ options, isShowDay, onClose }: ComposeDialogProps & { opt
             )}
             <SectionTitle level={3} title={t("compose.how")} className="tw:mt-2 tw:text-base" />
             <ChannelsField options={options} />
-            <DraftTools isShowDay={isShowDay} />
+            <DraftTools options={options} isShowDay={isShowDay} />
             <MessageFields form={form} options={options} recipients={preview?.smsCount ?? 0} />
             {preview && <BlankNote draft={form.values} options={options} preview={preview} />}
             <MoreDetails form={form} options={options} />

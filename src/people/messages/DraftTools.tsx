@@ -12,18 +12,18 @@ import { useForm } from "@/kit/form/useForm";
 import { Icon } from "@/kit/icons/Icon";
 import { Input } from "@/kit/inputs/Input";
 import { toPreviewRequest, type MessageDraft } from "./message-draft";
-import { messagesPath } from "./messages";
+import { CHANNELS, messagesPath, type ComposeOptions } from "./messages";
 import { useMessagingLabels } from "./useMessagingLabels";
 
 const Drafted = record({ subject: text, body: text, sms: text });
 
-type WrittenText = Partial<Pick<MessageDraft, "subject" | "body" | "sms">>;
+type WrittenText = Partial<Pick<MessageDraft, "subject" | "body" | "sms" | "channels">>;
 
-export function DraftTools({ isShowDay }: { isShowDay?: boolean }) {
+export function DraftTools({ options, isShowDay }: { options: ComposeOptions; isShowDay?: boolean }) {
   const { put, undo } = useReadyText<WrittenText>();
   return (
     <>
-      {isShowDay && <QuickMessages onChoose={put} />}
+      {isShowDay && <QuickMessages options={options} onChoose={put} />}
       <DraftByOrin onWritten={put} undo={undo} />
     </>
   );
@@ -82,13 +82,20 @@ function DraftByOrin({ onWritten, undo }: DraftByOrinProps) {
 
 const TEMPLATES = ["weather_hold", "gate_change", "set_time_change", "running_late", "all_clear"];
 
-function QuickMessages({ onChoose }: { onChoose: (text: WrittenText) => void }) {
+interface QuickMessagesProps {
+  options: ComposeOptions;
+  onChoose: (text: WrittenText) => void;
+}
+
+function QuickMessages({ options, onChoose }: QuickMessagesProps) {
   const { t } = useMessagingLabels();
   const take = (key: string) =>
     onChoose({
       subject: t(`templates.${key}.subject`),
       body: t(`templates.${key}.body`),
       sms: t(`templates.${key}.sms`),
+      // Nobody who is out on the site reads emails.
+      channels: CHANNELS.filter((channel) => options.channels[channel].available),
     });
   return (
     <FormControl label={t("compose.templates")}>

@@ -93,6 +93,19 @@ test("the stewards get a message that Orin has drafted, and who joins after the 
   expect(letters.every(({ text }) => /^Hello \w+,/.test(text!))).toBe(true);
 });
 
+test("a show-day message goes out as a text, too, until it is taken back", async () => {
+  await openScreen("/event/101/management/now-and-next");
+  await press("Message people");
+  await screen.findByRole("checkbox", { name: /^All crew/ });
+  const dialog = await findDialog();
+  const isText = () => within(dialog).getByRole<HTMLInputElement>("checkbox", { name: "Text message" }).checked;
+  await press("Pause for the weather", dialog);
+  await within(dialog).findByDisplayValue(/^Weather pause: stay where you are/);
+  expect(isText()).toBe(true);
+  await press("Undo", dialog);
+  await waitFor(() => expect(isText()).toBe(false));
+});
+
 test.each([false, true])(
   "a ready-made message can be sent once its blanks are filled in (named fields only: %s)",
   async (sendsNamedOnly) => {
@@ -102,7 +115,7 @@ test.each([false, true])(
     const dialog = await findDialog();
     await press("Running late", dialog);
     await press("Check before sending to 8 people", dialog);
-    await within(dialog).findByText("Fill in [Stage or area] and [number].");
+    await within(dialog).findAllByText("Fill in [Stage or area] and [number].");
 
     await fill({ "Email message": "Hello" }, dialog);
     await press("first name", dialog);
