@@ -9,7 +9,9 @@ import { CheckboxField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { Icon } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
+import { PhoneLink } from "@/kit/phone/PhoneLink";
 import { Callout } from "@/kit/status/Callout";
+import { joined } from "@/kit/table/joined";
 import { isValidEmail } from "@/kit/values/email-address";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import type { AdvanceContact } from "../advancing";
@@ -69,7 +71,7 @@ export function ContactsPanel({ eventId, advance, canEdit }: AdvancePanelProps) 
               {each.isMain && <Badge size="small" text={t("contacts.main")} />}
             </div>
             <span className="tw:text-sm tw:text-ink-soft">
-              {[roleLabel(each.role), each.company, each.email, each.phone].filter(Boolean).join(" · ")}
+              {joined([roleLabel(each.role), each.company, each.email, each.phone && <PhoneLink phone={each.phone} />])}
             </span>
             {each.notes && <span className="tw:text-sm">{each.notes}</span>}
             <LinkLine contact={each} />

@@ -1,6 +1,6 @@
-import { Fragment, type ReactElement, type ReactNode } from "react";
+import type { ReactNode } from "react";
+import { joined, type Note } from "./joined";
 
-type Note = string | ReactElement | false | null | undefined;
 export type Notes = Note | readonly Note[];
 
 interface Props {
@@ -26,13 +26,3 @@ export function NotedCell({ children, notes, isStacked }: Props) {
     </div>
   );
 }
-
-const joined = (notes: readonly Note[]): ReactNode =>
-  notes.every((note) => typeof note === "string")
-    ? notes.join(" · ")
-    : notes.map((note, place) => (
-        <Fragment key={place}>
-          {place > 0 && " · "}
-          {note}
-        </Fragment>
-      ));

@@ -7,6 +7,7 @@ import { usePeopleLabels } from "../usePeopleLabels";
 import { useTeamNames } from "../useTeamNames";
 import type { NotHerePlace } from "./rota";
 import { useShiftOfferActions } from "./useShiftOfferActions";
+import { useShiftPeople } from "./useShiftPeople";
 
 interface NotHereListProps extends RotaViewProps {
   places: NotHerePlace[];
@@ -19,6 +20,7 @@ export function NotHereList({ eventId, places, canManage, onFindCover }: NotHere
   const { t, when } = usePeopleLabels();
   const { teamLabel } = useTeamNames();
   const { markNotArrived, markedPlace } = useShiftOfferActions(eventId);
+  const { phoneOf } = useShiftPeople(eventId, places, canManage);
   const question = useConfirm();
 
   async function cover(place: NotHerePlace) {
@@ -41,7 +43,9 @@ export function NotHereList({ eventId, places, canManage, onFindCover }: NotHere
         {places.map((place) => (
           <li key={place.assignmentId} className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
             <div className="tw:min-w-0 tw:grow">
-              <NotedCell notes={[when(place), place.zone || place.role || teamLabel(place.department ?? "")]}>
+              <NotedCell
+                notes={[when(place), place.zone || place.role || teamLabel(place.department ?? ""), phoneOf(place)]}
+              >
                 {place.personName}
               </NotedCell>
             </div>

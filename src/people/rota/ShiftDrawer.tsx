@@ -18,11 +18,9 @@ import { collectionQuery } from "@/workspace/collection-rows";
 import { RecordPeople } from "@/workspace/RecordPeople";
 import { useCollection } from "@/workspace/useCollection";
 import { organisations as organisationList } from "../organisations";
-import { passes as passList } from "../passes";
 import { holdsPlace, shifts as shiftList, type RotaShift, type ShiftPlace } from "../shifts";
 import { useTeamNames } from "../useTeamNames";
 import { isAccepted } from "../volunteers/volunteer-steps";
-import { volunteers as volunteerList } from "../volunteers";
 import { useStaffingLabels } from "./useStaffingLabels";
 import { AddPeopleDialog } from "./AddPeopleDialog";
 import { OfferList } from "./OfferList";
@@ -31,6 +29,7 @@ import { OfferShiftDialog } from "./OfferShiftDialog";
 import { rotaPath, shiftOffersQuery, type MissingDocumentsPerson } from "./rota";
 import { usePlaceActions } from "./usePlaceActions";
 import { useRotaDay } from "./useRotaDay";
+import { useShiftPeople } from "./useShiftPeople";
 
 interface ShiftDrawerProps {
   eventId: string;
@@ -47,12 +46,7 @@ export function ShiftDrawer({ eventId, canManage, shift, onEdit, onClose }: Shif
   const { shifts, dayOf, setFilters } = useRotaDay();
   const stage = useCollection(stageList).rows.find(({ id }) => id === shift.stageId);
   const offers = useQuery(shiftOffersQuery(eventId, shift.id));
-  const leftAs = (kind: string) => shift.assignments.some((each) => each.personKind === kind && !holdsPlace(each));
-  const volunteers = useQuery({
-    ...collectionQuery(volunteerList, eventId),
-    enabled: canManage && leftAs("volunteer"),
-  });
-  const passes = useQuery({ ...collectionQuery(passList, eventId), enabled: canManage && leftAs("pass") });
+  const { volunteers, passes, phoneOf } = useShiftPeople(eventId, shift.assignments, canManage);
   // Only those who run the event may read the organisations.
   const organisations = useQuery({
     ...collectionQuery(organisationList, eventId),
@@ -117,9 +111,9 @@ export function ShiftDrawer({ eventId, canManage, shift, onEdit, onClose }: Shif
   /** Not volunteers who were declined, nor an outside team's people whose pass was revoked: the gate stops them. */
   function canComeBack({ personKind, personId }: ShiftPlace): boolean {
     if (!personId) return true;
-    if (personKind === "volunteer") return !!volunteers.data?.some((each) => each.id === personId && isAccepted(each));
+    if (personKind === "volunteer") return !!volunteers?.some((each) => each.id === personId && isAccepted(each));
     if (personKind === "pass")
-      return !!passes.data?.some(({ id, status }) => id === personId && !/^(revoked|declined)$/.test(status));
+      return !!passes?.some(({ id, status }) => id === personId && !/^(revoked|declined)$/.test(status));
     return true;
   }
   /** Whoever lacks a document needs a reason, as when they are added. */
@@ -194,6 +188,7 @@ export function ShiftDrawer({ eventId, canManage, shift, onEdit, onClose }: Shif
               title={place.personName}
               isStacked
               notes={[
+                phoneOf(place),
                 place.stillComing.askedAt && t(`rota.stillComing.${place.stillComing.answer ?? "waiting"}`),
                 place.missingReason && t("rota.places.missingReason", { reason: place.missingReason }),
               ]}

@@ -222,6 +222,7 @@ test("whoever doesn't arrive loses the place, and it can be offered at once", as
   world.clock.moveTo(new Date(fromApiTime(starts_at) + 10 * MINUTE));
   await openScreen(`${ROTA}?view=offers`, { world });
   const name = await screen.findByText("Sofia Reyes");
+  await within(name.closest("li")!).findByRole("link", { name: /^\+44/ });
   await press("Mark as not arrived and find cover", name.closest("li")!);
   await press("Mark as not arrived", await findDialog());
   await screen.findByText("Choose who gets the offer. The first person to accept gets the place.");

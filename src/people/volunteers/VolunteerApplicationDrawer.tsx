@@ -8,6 +8,7 @@ import { Part } from "@/kit/layout/Part";
 import { PhoneLink } from "@/kit/phone/PhoneLink";
 import { Callout } from "@/kit/status/Callout";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
+import { joined } from "@/kit/table/joined";
 import { mailTo } from "@/kit/values/email-address";
 import { comma } from "@/kit/values/sentences";
 import { useWorkspace } from "@/workspace/useWorkspace";
@@ -75,7 +76,8 @@ function ApplicationDetail({ eventId, application }: { eventId: string; applicat
   const { email, phone, reading, guardian, redacted, consentAt, status } = application;
   const said = (value: string | null | undefined) => value || t("detail.notGiven");
   const date = (moment: string) => format.moment(moment, { dateStyle: "medium" });
-  const contacts = [application.emergencyContactName, application.emergencyContactPhone].filter(Boolean).join(" · ");
+  const reached = (name: string | null, number: string | null) =>
+    joined([name, number && <PhoneLink phone={number} />]) || t("detail.notGiven");
 
   return (
     <div className="tw:flex tw:flex-col tw:gap-6">
@@ -101,7 +103,9 @@ function ApplicationDetail({ eventId, application }: { eventId: string; applicat
               {phone && <PhoneLink phone={phone} />}
               {!email && !phone && t("detail.notGiven")}
             </DefinitionItem>
-            <DefinitionItem label={t("detail.emergency")}>{said(contacts)}</DefinitionItem>
+            <DefinitionItem label={t("detail.emergency")}>
+              {reached(application.emergencyContactName, application.emergencyContactPhone)}
+            </DefinitionItem>
             <DefinitionItem label={t("detail.days")}>
               {said(format.and(application.days.map((day) => dayLabel(day))))}
             </DefinitionItem>
@@ -126,7 +130,7 @@ function ApplicationDetail({ eventId, application }: { eventId: string; applicat
           )}
           {guardian && (
             <Part title={t("detail.guardian")}>
-              <p>{[guardian.name, guardian.phone].filter(Boolean).join(" · ")}</p>
+              <p>{reached(guardian.name, guardian.phone)}</p>
               {guardian.consentAt && (
                 <p className="tw:text-ink-soft">{t("detail.guardianConsent", { date: date(guardian.consentAt) })}</p>
               )}

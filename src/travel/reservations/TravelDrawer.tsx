@@ -7,6 +7,7 @@ import { Drawer } from "@/kit/dialogs/Drawer";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Part } from "@/kit/layout/Part";
+import { PhoneLink } from "@/kit/phone/PhoneLink";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { labelled } from "@/kit/values/labelled";
 import { RecordPeople } from "@/workspace/RecordPeople";
@@ -88,7 +89,9 @@ export function TravelDrawer({ journey, mayEdit, onEdit, onNotify, onRefresh, on
             {journey.pickupLocation ?? t("noPickupLocation")}
           </DefinitionItem>
           <DefinitionItem label={t("fields.driverName")}>
-            <NotedCell notes={journey.pickupDriverPhone}>{journey.pickupDriverName ?? t("unassigned")}</NotedCell>
+            <NotedCell notes={journey.pickupDriverPhone && <PhoneLink phone={journey.pickupDriverPhone} />}>
+              {journey.pickupDriverName ?? t("unassigned")}
+            </NotedCell>
           </DefinitionItem>
           <DefinitionItem label={t("fields.vehicle")}>{journey.pickupVehicle}</DefinitionItem>
           <DefinitionItem label={t("fields.handoffNotification")}>

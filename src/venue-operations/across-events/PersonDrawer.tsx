@@ -8,6 +8,7 @@ import { Drawer } from "@/kit/dialogs/Drawer";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { NumberField, TagsField } from "@/kit/form/fields";
+import { PhoneLink } from "@/kit/phone/PhoneLink";
 import { Part } from "@/kit/layout/Part";
 import { LoadState } from "@/kit/status/LoadState";
 import { usePeopleLabels } from "@/people/usePeopleLabels";
@@ -63,7 +64,11 @@ function PersonFacts({ person }: { person: PersonDetail }) {
             <a href={`mailto:${email}`}>{email}</a>
           </DefinitionItem>
         )}
-        {phone && <DefinitionItem label={t("person.phone")}>{phone}</DefinitionItem>}
+        {phone && (
+          <DefinitionItem label={t("person.phone")}>
+            <PhoneLink phone={phone} />
+          </DefinitionItem>
+        )}
       </DefinitionList>
       <Part title={t("person.skills")}>
         <div className="tw:flex tw:flex-wrap tw:gap-2">

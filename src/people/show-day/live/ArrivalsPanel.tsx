@@ -1,7 +1,9 @@
 import { HubLink } from "@/artists/HubLink";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Card } from "@/kit/layout/Card";
+import { PhoneLink } from "@/kit/phone/PhoneLink";
 import { LoadState } from "@/kit/status/LoadState";
+import { NotedCell } from "@/kit/table/NotedCell";
 import { travelReservations } from "@/travel/travel-reservations";
 import { useCollection } from "@/workspace/useCollection";
 import { useShowDays } from "../show-days";
@@ -25,21 +27,25 @@ export function ArrivalsPanel({ day }: { day: string }) {
             {arrivals.map((arrival) => {
               const { name, count, talentBookingId, driverName, driverPhone, pickupStatus } = arrival;
               const text = count > 1 ? `${name} (${count})` : name;
-              const driver = driverName && t("sheet.driver", { name: driverName, phone: driverPhone ?? "" }).trim();
+              const driver = driverName && (
+                <>
+                  {t("sheet.driver", { name: driverName, phone: "" })}
+                  {driverPhone && <PhoneLink phone={driverPhone} />}
+                </>
+              );
               return (
                 <li key={arrival.id} className="tw:flex tw:items-start tw:gap-3 tw:py-2.5">
                   <span className="tw:min-w-12 tw:shrink-0 tw:whitespace-nowrap tw:font-medium tw:tabular-nums">
                     {clock(arrival.pickupAt ?? arrival.arrivesAt) || "—"}
                   </span>
-                  <div className="tw:min-w-0 tw:grow tw:wrap-anywhere">
-                    {talentBookingId ? (
-                      <HubLink hub={{ kind: "performer", id: talentBookingId }}>{text}</HubLink>
-                    ) : (
-                      text
-                    )}
-                    <div className="tw:text-sm tw:text-ink-soft tw:empty:hidden">
-                      {[arrival.pickupLocation, driver].filter(Boolean).join(" · ")}
-                    </div>
+                  <div className="tw:min-w-0 tw:grow">
+                    <NotedCell notes={[arrival.pickupLocation, driver]}>
+                      {talentBookingId ? (
+                        <HubLink hub={{ kind: "performer", id: talentBookingId }}>{text}</HubLink>
+                      ) : (
+                        text
+                      )}
+                    </NotedCell>
                   </div>
                   {pickupStatus && (
                     <StatusBadge

@@ -4,6 +4,7 @@ import { useWrite } from "@/kernel/form/useWrite";
 import { toldApart } from "@/kernel/pickers/told-apart";
 import { Badge } from "@/kit/badges/Badge";
 import { RecordList, RecordRow } from "@/kit/display/RecordList";
+import { PhoneLink } from "@/kit/phone/PhoneLink";
 import { Select } from "@/kit/select/Select";
 import { useCollection } from "@/workspace/useCollection";
 import { showDayPath } from "../../cues";
@@ -62,7 +63,7 @@ export function DepartmentMembers({ department: { id, members } }: { department:
           <RecordRow
             key={member.id}
             title={member.name}
-            notes={[member.role, member.phone]}
+            notes={[member.role, member.phone && <PhoneLink phone={member.phone} />]}
             rowMenu={[
               {
                 label: t(member.isLead ? "members.noLead" : "members.makeLead"),
