@@ -2,16 +2,28 @@ import { useQueryClient } from "@tanstack/react-query";
 import { useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { failureMessage } from "@/kernel/api/failures";
+import type { Event } from "@/kernel/events/event";
 import { ActionModal, type ModalAction } from "@/kit/dialogs/ActionModal";
 import { showToast } from "@/kit/popups/toast";
+import { sentences } from "@/kit/values/sentences";
 import { refreshInventory } from "../inventory-queries";
 import { markTicketTypeSoldOut } from "../ticket-service";
 import type { TicketType } from "../ticket-type";
 import { fetchCartEntry, type CartEntry } from "./carts";
 import { QuestionBody } from "./QuestionBody";
+import { isWaitedFor } from "./type-rules";
+
+interface SoldOutDialogProps {
+  event: Event;
+  type: TicketType;
+  /** Those of its list. */
+  types: readonly TicketType[];
+  onClose: () => void;
+}
 
 /** Stops a type's sales. Where customers hold it in their carts, a second question settles those. */
-export function SoldOutDialog({ eventId, type, onClose }: { eventId: string; type: TicketType; onClose: () => void }) {
+export function SoldOutDialog({ event, type, types, onClose }: SoldOutDialogProps) {
+  const eventId = event.id;
   const { t } = useTranslation("events", { keyPrefix: "eventTickets" });
   const client = useQueryClient();
   const isInFlight = useRef(false);
@@ -56,7 +68,7 @@ export function SoldOutDialog({ eventId, type, onClose }: { eventId: string; typ
       ];
   const question = inCarts
     ? t(isOneBuyer ? "cartBuyersSingle" : "cartBuyersMultiple", { buyers: inCarts.customers, qty: inCarts.quantity })
-    : t("soldOutMessage");
+    : sentences(t("soldOutMessage"), isWaitedFor(type, types, event) && t("deactivateMessage2"));
 
   return (
     <ActionModal

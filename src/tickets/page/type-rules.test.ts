@@ -2,7 +2,16 @@ import { expect, test } from "vitest";
 import { parse } from "@/kernel/api/record";
 import { Promotion } from "@/marketing/promotion-service";
 import { toTicketType, type TicketResource } from "../ticket-type";
-import { duplicateOf, freeName, isForAll, previousOf, salesOf, sharedSeatMap, statusOf } from "./type-rules";
+import {
+  duplicateOf,
+  freeName,
+  isForAll,
+  isWaitedFor,
+  previousOf,
+  salesOf,
+  sharedSeatMap,
+  statusOf,
+} from "./type-rules";
 
 const type = (attributes: TicketResource["attributes"]) =>
   toTicketType({ id: 1, attributes: { active: true, stock: 40, ...attributes } });
@@ -43,6 +52,19 @@ test.each([{ stock: 0 }, { flagHidden: true, hidingOption: "previous_sold_out" }
     expect(previousOf(next, [...others, next], {})?.displayName).toBe("Second");
   },
 );
+
+test.each([
+  [true, { flagAlwaysAvailable: false }],
+  [true, { flagHidden: true, hidingOption: "previous_sold_out" }],
+  [false, {}],
+  [false, { flagAlwaysAvailable: false, active: false }],
+  [false, { flagAlwaysAvailable: false, stock: 0 }],
+])("selling out the first type puts another on sale: %s, where that one has %o", (isNext, attributes) => {
+  const first = type({ sortOrder: 1, flagAlwaysAvailable: true });
+  const second = { ...type({ sortOrder: 2, flagAlwaysAvailable: true, ...attributes }), id: "2" };
+  expect(isWaitedFor(first, [second, first], {})).toBe(isNext);
+  expect(isWaitedFor(second, [second, first], {})).toBe(false);
+});
 
 test.each([
   [{ stock: 19, maxInventory: 150 }, 131, 150],

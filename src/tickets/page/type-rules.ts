@@ -46,6 +46,18 @@ export function previousOf(type: TicketType, types: readonly TicketType[], event
   return types.slice(0, types.indexOf(type)).findLast((other) => !isPassedOver(other));
 }
 
+/** Whether another type goes on sale once this one is sold out. */
+export function isWaitedFor(type: TicketType, types: readonly TicketType[], event: Parameters<typeof statusOf>[1]) {
+  if (isTimeSlot(type)) return false;
+  const ordered = inSavedOrder(types);
+  return ordered.some(
+    (other) =>
+      (!other.flagAlwaysAvailable || (other.flagHidden && other.hidingOption === "previous_sold_out")) &&
+      !["inactive", "soldOut", "ended"].includes(statusOf(other, event)) &&
+      previousOf(other, ordered, event)?.id === type.id,
+  );
+}
+
 export const canMarkSoldOut = (type: TicketType): boolean => !!type.active && toNumberOr(type.stock) !== 0;
 
 /** What of the whole inventory is neither left nor held. Marking a type as sold out empties only its `stock`. */

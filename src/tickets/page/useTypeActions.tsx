@@ -78,7 +78,7 @@ export function useTypeActions({ event, kind, types, ordering, onEditSeatMap }: 
   function dialogOf({ action, type }: Task) {
     if (action === "create" || action === "createSlots" || action === "edit" || action === "duplicate")
       return <TypeEditor event={event} kind={kind} purpose={action} type={type} types={types} onClose={close} />;
-    if (action === "soldOut") return <SoldOutDialog eventId={event.id} type={type} onClose={close} />;
+    if (action === "soldOut") return <SoldOutDialog event={event} type={type} types={types} onClose={close} />;
     if (action === "delete") return <DeleteTypeDialog eventId={event.id} kind={kind} type={type} onClose={close} />;
     if (action === "deactivate") {
       return (
