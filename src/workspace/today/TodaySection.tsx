@@ -4,6 +4,7 @@ import { useTranslation } from "react-i18next";
 import { useNavigate } from "react-router";
 import { usePlannedEvent } from "@/kernel/events/useOpenEvent";
 import { useFormat } from "@/kernel/format/useFormat";
+import { cn } from "@/kit/cn";
 import { Card } from "@/kit/layout/Card";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
@@ -109,7 +110,7 @@ export function TodaySection() {
               <YourWorkCard items={useYourWork()} onOpenItem={(item) => void navigate(workPath(eventId, item))} />
               <SinceLastVisitCard eventId={eventId} />
               <OrinWorkCard items={useOrinWork()} />
-              <div className={LATER}>
+              <div className={cn(LATER, "tw:@max-[700px]:has-[[data-warns]]:-order-1")}>
                 <EventWeatherCard
                   key={eventId}
                   eventId={eventId}

@@ -56,6 +56,7 @@ export function EventWeatherCard(props: EventWeatherCardProps) {
       className="tw:relative tw:isolate tw:overflow-hidden"
       contentClassName={cn(isPlaceholderData && "tw:opacity-45")}
       aria-busy={isPlaceholderData}
+      data-warns={!!weather?.alerts.length || undefined}
       addition={isFetching && <Spinner size={14} />}
       rightAction={
         <>

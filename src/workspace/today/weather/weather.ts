@@ -3,6 +3,7 @@ import { useQuery, type QueryFunction, type QueryKey } from "@tanstack/react-que
 import { listOrNone, trueUnlessDenied } from "@/kernel/api/fallback-fields";
 import { number, optional, record, text, type Infer } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
+import { looksAgainAfter } from "@/kernel/cache/query-client";
 import type { Event } from "@/kernel/events/event";
 
 const WeatherUnits = record({
@@ -103,6 +104,8 @@ export function useEventWeather(
     enabled: !!eventId && enabled,
     retry: false,
     staleTime: FRESH_MS,
+    // Today's warning may come while the page stays open.
+    refetchInterval: (query) => looksAgainAfter(query) || FRESH_MS,
     placeholderData: (held, query) => (query?.queryKey.at(-1) === about ? held : undefined),
   });
 }
