@@ -20,9 +20,7 @@ const shownFor = (seconds?: number) => (seconds ? { autoClose: seconds * 1000 } 
 export const notifySuccess = (text: string, seconds?: number): void =>
   void showToast(text, "success", shownFor(seconds));
 
-/** Requests that fail together for one reason show it once. */
-export const notifyError = (text: string, seconds?: number): void =>
-  void showToast(text, "error", { id: text, ...shownFor(seconds) });
+export const notifyError = (text: string, seconds?: number): void => void showToast(text, "error", shownFor(seconds));
 
 /** What may have gone through without an answer, by the words that tell of it. */
 const inDoubt = new Map<string, Set<string>>();

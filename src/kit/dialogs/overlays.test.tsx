@@ -192,10 +192,10 @@ test("a toast goes after its time unless the pointer holds it, and at once with 
   expect(screen.queryByText("Removed")).toBeNull();
 });
 
-test("a failure that comes again is shown for its full time again, and once", () => {
+test("a notice that comes again is shown for its full time again, and once", () => {
   vi.useFakeTimers();
   render(<ToastRegion />);
-  const fail = () => act(() => void showToast("Not saved", "error", { id: "not saved" }));
+  const fail = () => act(() => void showToast("Not saved", "error"));
   fail();
   wait(4000);
   fail();

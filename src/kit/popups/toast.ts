@@ -10,7 +10,10 @@ export interface ToastOptions {
   autoClose?: number | false;
   hideProgressBar?: boolean;
   position?: ToastPosition;
-  /** A toast with the id of one that is shown only keeps that one for as long again. */
+  /**
+   * A toast with the id of one that is shown only keeps that one for as long again. It is the text itself, unless the
+   * toast has an `action`, which is for one record.
+   */
   id?: string;
 }
 
@@ -31,14 +34,8 @@ function replaceToasts(next: readonly Toast[]): void {
 
 /** Reports the outcome of an action; `ToastRegion` at the application's root draws it. Returns the toast's id. */
 export function showToast(message: ReactNode, kind: ToastKind = "success", options: ToastOptions = {}): string {
-  const {
-    id = `toast-${++count}`,
-    closeButton = true,
-    autoClose = 5000,
-    hideProgressBar = true,
-    position = "bottom-center",
-    action,
-  } = options;
+  const { closeButton = true, autoClose = 5000, hideProgressBar = true, position = "bottom-center", action } = options;
+  const { id = typeof message === "string" && !action ? message : `toast-${++count}` } = options;
   if (toasts.some((toast) => toast.id === id))
     replaceToasts(toasts.map((toast) => (toast.id === id ? { ...toast } : toast)));
   else replaceToasts([...toasts, { id, message, kind, closeButton, autoClose, hideProgressBar, position, action }]);
