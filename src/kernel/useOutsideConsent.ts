@@ -12,6 +12,7 @@ interface OutsideConsent<Input, Name extends string> {
   address: (input: Input) => Promise<string | null | undefined>;
   /** What to say when that fails and the server doesn't say why. */
   failure?: string;
+  onFailure?: (failure: unknown) => void;
   /** The query parameters that the user comes back with. */
   returns?: readonly Name[];
   /** Told of them once: they leave the address, so that a reload announces nothing. */
@@ -40,7 +41,10 @@ export function useOutsideConsent<Input = void, Name extends string = never>(con
       showToast(t("continueInBrowser"), "info", { id: AWAY, autoClose: false });
       setAway(true);
     },
-    onError: (failure) => toastRequestError(failure, consent.failure),
+    onError(failure) {
+      toastRequestError(failure, consent.failure);
+      consent.onFailure?.(failure);
+    },
   });
 
   useEffect(() => {

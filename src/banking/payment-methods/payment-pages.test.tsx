@@ -3,7 +3,7 @@ import { getI18n } from "react-i18next";
 import { expect, test, vi } from "vitest";
 import { queryClient } from "@/kernel/cache/query-client";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
-import { defaultMethodOf, methodsOf } from "../../../local-api/banking/payment-methods/methods.ts";
+import { beginMethod, defaultMethodOf, methodsOf } from "../../../local-api/banking/payment-methods/methods.ts";
 import { createEvent } from "../../../local-api/events/events.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
@@ -88,6 +88,24 @@ test("a brand in a Xendit country opens a named Xendit account, which its new ev
     flagDraft: true,
   });
   expect(event).toMatchObject({ flagIsStripeConnected: false, flagIsStripePaymentMethod: false });
+});
+
+test.each([
+  ["", 0, ["Bar and kitchen", "Summer tour"]],
+  ["?stripe_connect=cancelled", 0, ["Bar and kitchen", "Summer tour"]],
+  ["", 2, ["Bar and kitchen", ""]],
+])("back at %j after %i days, only one's own new account gets the typed name", async (returned, days, names) => {
+  const world = worldWithout();
+  const owner = world.users.find(USERS.owner.id)!;
+  const wish = { nickname: "Summer tour", at: Date.now() - days * 24 * 3600_000 };
+  for (const nickname of ["Bar and kitchen", ""]) beginMethod(world, "10", owner, { nickname });
+  await openScreen(`/brand/10/payments${returned}`, {
+    world,
+    before: () => localStorage.setItem("new-payment-method:10", JSON.stringify(wish)),
+  });
+  await screen.findByText("Bar and kitchen");
+  await act(() => queryClient.invalidateQueries());
+  await waitFor(() => expect(methodsOf(world, "10").map(({ nickname }) => nickname)).toEqual(names));
 });
 
 test("a failed session leaves one account, even while the list can't tell of it", async () => {

@@ -32,7 +32,7 @@ const ACCOUNT_VERSIONS: Record<string, ConnectLinkOptions["accountVersion"]> = {
 export function usePaymentProviders(brandId: string, methods: BrandPaymentMethod[] | undefined) {
   const { t } = useTranslation("brands", { keyPrefix: "paymentMethod" });
   const [embedded, setEmbedded] = useState<{ surface: ConnectSurface; accountId: string }>();
-  const nameNextMethod = useNewMethodNickname(brandId, methods);
+  const nextName = useNewMethodNickname(brandId, methods);
   useEffect(() => forgetListedAccount(brandId, methods ?? []), [brandId, methods]);
 
   const hosted = useOutsideConsent({
@@ -42,10 +42,14 @@ export function usePaymentProviders(brandId: string, methods: BrandPaymentMethod
         ...(isDesktop() ? { desktop: true } : { returnUrl: shareableAddressOf(`/brand/${brandId}/payments`) }),
       }),
     failure: t("stripeConnectFailedToast"),
+    onFailure: nextName.giveUp,
     returns: ["stripe_connect", "stripe_account_id", "surface"],
     onReturn({ stripe_connect: outcome, stripe_account_id: accountId = "", surface: target }) {
       const problem = stripeProblemKey(outcome);
-      if (problem) notifyError(t(problem));
+      if (problem) {
+        notifyError(t(problem));
+        nextName.giveUp();
+      }
       if (outcome === "success") notifySuccess(t("stripeConnectedToast"));
       const surface = stripeSurfaceForTarget(target);
       if (surface && isStripeAccountId(accountId)) setEmbedded({ surface, accountId });
@@ -62,8 +66,12 @@ export function usePaymentProviders(brandId: string, methods: BrandPaymentMethod
     // An account that was begun is continued, so that closing the dialog never leaves a second one behind.
     const begun =
       provider === "stripe_embedded" ? methods?.find((one) => isEmbeddedMethod(one) && !one.isEligible) : undefined;
-    nameNextMethod(nickname, methods?.filter((one) => one !== begun) ?? []);
-    if (provider === "xendit") await createXenditAccount(email.trim());
+    nextName.keep(nickname, begun);
+    if (provider === "xendit")
+      await createXenditAccount(email.trim()).catch((failure: unknown) => {
+        nextName.giveUp(failure);
+        throw failure;
+      });
     else if (provider === "stripe_embedded")
       setEmbedded({ surface: "onboarding", accountId: begun?.providerAccountRef ?? "" });
     else hosted.leave({ accountVersion: ACCOUNT_VERSIONS[provider], createNew: true });
