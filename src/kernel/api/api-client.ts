@@ -6,6 +6,7 @@ import { dashboardHeaders, mediaTypeOf, plainHeaders } from "./headers";
 import { keepLetter } from "./letters";
 import { readRecord } from "./loose-values";
 import { withRequestKey } from "./request-key";
+import { asksForSecondFactor, awaitsSecondFactor } from "./second-factor";
 import { askApi, dropRefusedSession, NetworkError, type Question } from "./send";
 
 export interface ClientAnswer<Data> {
@@ -157,11 +158,8 @@ export async function dropEndedSession(sent: Headers): Promise<void> {
     apiClient
       .get("auth", { skipUnauthorizedRedirect: true })
       .then(
-        (answer) => {
-          const { data: user, pendingTwoFactor } = readRecord(answer.data);
-          return user === null && !pendingTwoFactor;
-        },
-        (refusal: unknown) => failureStatus(refusal) === 401,
+        (answer) => readRecord(answer.data).data === null && !asksForSecondFactor(answer),
+        (refusal: unknown) => failureStatus(refusal) === 401 && !awaitsSecondFactor(refusal),
       )
       .finally(() => asked.delete(session));
   if (!asked.has(session)) asked.set(session, ask());

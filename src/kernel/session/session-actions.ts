@@ -1,6 +1,7 @@
-import { apiClient } from "../api/api-client";
+import { apiClient, type ClientAnswer } from "../api/api-client";
 import { getCookie, removeCookie, SESSION_COOKIE } from "../api/cookies";
 import { failureMessage, failureStatus, isNetworkFailure, isPassingFailure } from "../api/failures";
+import { asksForSecondFactor, awaitsSecondFactor } from "../api/second-factor";
 import { isOnline } from "../cache/useIsOnline";
 import { createAsyncAction, type Phases } from "../store/async-action";
 import { notifyErrors } from "../store/notices";
@@ -19,6 +20,16 @@ export interface SessionAnswer {
   /** Offline: the user is the one that this device remembers for the session. */
   isRemembered?: boolean;
 }
+
+/** Reads an answer of "/auth", which may also refuse a session for its second factor alone. */
+const readSession = (asked: Promise<ClientAnswer<SessionAnswer>>): Promise<SessionAnswer> =>
+  asked.then(
+    (answer) => (answer.data.data?.id ? answer.data : { data: null, pendingTwoFactor: asksForSecondFactor(answer) }),
+    (refusal: unknown) => {
+      if (!awaitsSecondFactor(refusal)) throw refusal;
+      return { data: null, pendingTwoFactor: true };
+    },
+  );
 
 export interface SessionCheckOptions {
   /** The session cookie has just changed: an older check says nothing about it. */
@@ -65,14 +76,12 @@ async function askForSession(
 ): Promise<SessionUser | undefined> {
   dispatch(phases.start());
   try {
-    const { data } = await apiClient.get<SessionAnswer>("/auth", {
-      signal: check.controller.signal,
-      skipUnauthorizedRedirect: true,
-    });
+    const { signal } = check.controller;
+    const answer = await readSession(apiClient.get("/auth", { signal, skipUnauthorizedRedirect: true }));
     if (!sessionTransitions.isCurrent(check)) return undefined;
-    dispatch(phases.success({ ...data, ...check.policy.successOptions }));
-    if (data.data && !check.policy.successOptions.noAppcues) identifyForProductTours(data.data);
-    return data.data ?? undefined;
+    dispatch(phases.success({ ...answer, ...check.policy.successOptions }));
+    if (answer.data && !check.policy.successOptions.noAppcues) identifyForProductTours(answer.data);
+    return answer.data ?? undefined;
   } catch (failure) {
     const isPassing = isPassingFailure(failure);
     const keepsUser = isPassing && check.policy.preserveUserOnFailure;
@@ -138,13 +147,13 @@ export const { LOGIN, LOGIN_SUCCESS, LOGIN_FAIL } = createAsyncAction(
     async (dispatch): Promise<SessionAnswer> => {
       sessionTransitions.beginLogin();
       try {
-        const { data } = await apiClient.post<SessionAnswer>("/auth", loginBody(attributes), {
-          skipUnauthorizedRedirect: true,
-        });
+        const answer = await readSession(
+          apiClient.post("/auth", loginBody(attributes), { skipUnauthorizedRedirect: true }),
+        );
         sessionTransitions.invalidate();
         sessionTransitions.finishLogin();
-        dispatch(phases.success(data));
-        return data;
+        dispatch(phases.success(answer));
+        return answer;
       } catch (failure) {
         sessionTransitions.finishLogin();
         const details = failureMessage(failure);

@@ -4,7 +4,7 @@ import { Provider } from "react-redux";
 import { beforeEach, describe, expect, onTestFinished, test, vi } from "vitest";
 import { closeToast, shownToasts } from "@/kit/popups/toast";
 import { seedUsers } from "../../../local-api/seed";
-import { getCookie, SESSION_COOKIE, setCookie } from "../api/cookies";
+import { getCookie, removeCookie, SESSION_COOKIE, setCookie } from "../api/cookies";
 import { createStore, rootReducer, type AppStore } from "../store/store";
 import { buildAuthQuery, sanitizeNext } from "./next-path";
 import { FETCH_SESSION, FETCH_SESSION_FAIL, FETCH_SESSION_SUCCESS, LOGIN, LOGOUT } from "./session-actions";
@@ -58,6 +58,30 @@ test.each([
   expect(auth()).toMatchObject({ ...state, user: null });
   expect(getCookie(SESSION_COOKIE)).toBe(cookie);
 });
+
+test.each<[object, number?]>([
+  [{ data: null, twoFactorRequired: true }],
+  [{ data: { mfa_required: 1 } }],
+  [{ code: "two_factor_required" }, 401],
+  [{ errors: [{ code: "2fa_required", details: "Enter your code" }] }, 403],
+])(
+  "a session of which the server says %o waits for its code, and a refused sign-in without one fails",
+  async (said, status) => {
+    const signingIn = () => store.dispatch(LOGIN({ attributes: { username: "t@x.example", password: "p" } }));
+    for (const ask of [signingIn, () => store.dispatch(FETCH_SESSION())]) {
+      const asked = ask();
+      requests.pop()?.answer(said, status);
+      await asked;
+      expect(auth()).toMatchObject({ user: null, pendingTwoFactor: true });
+      expect([getCookie(SESSION_COOKIE), shownToasts()]).toEqual(["s1", []]);
+    }
+    if (!status) return;
+    removeCookie(SESSION_COOKIE);
+    const refused = signingIn();
+    requests.pop()?.answer(said, status);
+    await expect(refused).rejects.toThrow();
+  },
+);
 
 test("a tab in sight asks at once who is signed in, whatever others are open; one behind it waits for a moment", async () => {
   const check = store.dispatch(checkSessionInTurn());

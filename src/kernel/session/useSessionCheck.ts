@@ -58,7 +58,7 @@ export function useSessionCheck(): boolean {
     const answer = await apiClient
       .get<SessionAnswer>("/auth", { skipUnauthorizedRedirect: true })
       .catch(() => undefined);
-    if (answer?.data.data) void check({ preserveUserOnFailure: true });
+    if (answer?.data.data?.id) void check({ preserveUserOnFailure: true });
   });
   // To a page that counts as signed out any cookie is news, also one that came before the watch began.
   const cookieAtStart = useEffectEvent(() => (checked && !user ? undefined : getCookie(SESSION_COOKIE)));

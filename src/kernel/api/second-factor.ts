@@ -1,0 +1,20 @@
+import { getCookie, SESSION_COOKIE } from "./cookies";
+import { failureCode } from "./failures";
+import { isBinaryFlagSet, readRecord } from "./loose-values";
+
+const SECOND_FACTOR = /two[_-]?factor|2fa|mfa/i;
+
+/** Whether an answer without a user, or a refusal's `response`, says that the second factor is still missing. */
+export function asksForSecondFactor(response: { data: unknown } | undefined): boolean {
+  const body = readRecord(response?.data);
+  const data = readRecord(body.data);
+  const said = Object.entries({ ...body, ...data, ...readRecord(data.attributes) });
+  return (
+    said.some(([name, value]) => SECOND_FACTOR.test(name) && (value === "true" || isBinaryFlagSet(value))) ||
+    SECOND_FACTOR.test(failureCode({ response }) ?? "")
+  );
+}
+
+/** The sign-in was refused for its second factor alone: its session is there, and waits for the code. */
+export const awaitsSecondFactor = (refusal: unknown): boolean =>
+  !!getCookie(SESSION_COOKIE) && asksForSecondFactor(readRecord(refusal).response as { data: unknown } | undefined);
