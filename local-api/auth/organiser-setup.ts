@@ -1,5 +1,4 @@
 import type { Context } from "hono";
-import type { OrganiserSetup, SetupDraft } from "../../src/auth/organiser-setup/organiser-setup.ts";
 import { readAttributes, Refusal } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
 import { DAY } from "../clock.ts";
@@ -12,6 +11,16 @@ import { sendMessage } from "../outside/messages.ts";
 import { newToken, oneTimeTokens } from "./one-time.ts";
 import { createOwnBrand } from "./sign-up.ts";
 import { visitorOf } from "./team-invitations.ts";
+
+interface SetupDraft {
+  status: string;
+  event_id: string | null;
+  display_name: string;
+  start_date: string;
+  start_time: string;
+  venue_name: string;
+  city: string;
+}
 
 /** A brand, and perhaps an event, that was prepared for somebody who has yet to take it over. */
 interface SetupRow {
@@ -78,7 +87,7 @@ export function addOrganiserSetupRoutes({ app, world }: Api): void {
     return setup.brandId;
   }
 
-  const toSetup = ({ email, brandName, draft }: SetupRow, user: UserRow | undefined): OrganiserSetup => ({
+  const toSetup = ({ email, brandName, draft }: SetupRow, user: UserRow | undefined) => ({
     email: maskAddress(email),
     brand_name: brandName,
     is_other_account: !!user && !sameAddress(user.email, email),

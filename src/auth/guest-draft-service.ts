@@ -2,20 +2,20 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { toQueryText } from "@/kernel/api/address";
 import { failureStatus } from "@/kernel/api/failures";
-import { contentOf } from "@/kernel/api/record";
+import { textOrNull } from "@/kernel/api/fallback-fields";
+import { id, readAnswer, readSaved, record, text, UnreadableAnswer, type Infer } from "@/kernel/api/record";
 import { browserStorage } from "@/kit/browser/stored";
 
-export interface GuestDraft {
+const GuestDraft = record({
   /** The JSON text of the wizard's values. */
-  values: string;
-  displayName: string;
-  templateId: string | null;
-}
+  values: text,
+  displayName: text,
+  templateId: textOrNull,
+});
+export type GuestDraft = Infer<typeof GuestDraft>;
 
-interface ClaimedGuestDraft {
-  eventId: string;
-  templateId: string | null;
-}
+const ClaimedGuestDraft = record({ eventId: id, templateId: textOrNull });
+type ClaimedGuestDraft = Infer<typeof ClaimedGuestDraft>;
 
 /** Where signing in and signing up lead back to, for the draft to be taken into a brand. */
 export const GUEST_HANDOFF_PATH = "/start";
@@ -24,33 +24,38 @@ const TOKEN_KEY = "guest-event-draft";
 
 const hasGuestDraftHandoff = (): boolean => !!browserStorage.read(TOKEN_KEY);
 
-async function post<Data>(step: string, attributes: object = {}): Promise<Data> {
+async function post(step: string, attributes: object = {}) {
   const body = { data: { attributes: { ...attributes, token: browserStorage.read(TOKEN_KEY) } } };
   try {
-    return contentOf((await apiClient.post(`guest-event-drafts/${step}`, body)).data) as Data;
+    return await apiClient.post(`guest-event-drafts/${step}`, body);
   } catch (failure) {
-    if (failureStatus(failure) === 410) browserStorage.remove(TOKEN_KEY);
+    const status = failureStatus(failure);
+    // Where it goes into a brand, that may be what is missing.
+    if (status === 410 || (status === 404 && step !== "claim-into-brand")) browserStorage.remove(TOKEN_KEY);
     throw failure;
   }
 }
 
 export async function saveGuestDraft(draft: GuestDraft): Promise<void> {
-  browserStorage.write(TOKEN_KEY, (await post<{ token: string }>("save", draft)).token);
+  const answer = await post("save", draft);
+  const { token } = readSaved(record({ token: id }), answer, { token: browserStorage.read(TOKEN_KEY) });
+  if (!token) throw new UnreadableAnswer("The answer lacks the draft's token.");
+  browserStorage.write(TOKEN_KEY, token);
 }
+
+const askForDraft = async (step: string) => readSaved(GuestDraft, await post(step), null);
 
 export async function fetchPendingGuestDraft(): Promise<GuestDraft | null> {
   if (!hasGuestDraftHandoff()) return null;
-  return post<GuestDraft>("pending").catch((failure: unknown) =>
-    hasGuestDraftHandoff() ? Promise.reject(failure) : null,
-  );
+  return askForDraft("pending").catch((failure: unknown) => (hasGuestDraftHandoff() ? Promise.reject(failure) : null));
 }
 
 /** Makes the waiting draft the signed-in user's. Nothing about a draft ever keeps somebody from signing in. */
 export const claimPendingGuestDraft = async (): Promise<GuestDraft | null> =>
-  hasGuestDraftHandoff() ? post<GuestDraft>("claim").catch(() => null) : null;
+  hasGuestDraftHandoff() ? askForDraft("claim").catch(() => null) : null;
 
 export async function claimGuestDraftIntoBrand(brandId: string): Promise<ClaimedGuestDraft> {
-  const claimed = await post<ClaimedGuestDraft>("claim-into-brand", { brandId });
+  const claimed = readAnswer(ClaimedGuestDraft, await post("claim-into-brand", { brandId }));
   browserStorage.remove(TOKEN_KEY);
   return claimed;
 }

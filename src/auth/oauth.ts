@@ -1,14 +1,24 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { toQueryText, type QueryParams } from "@/kernel/api/address";
 import { JSON_API } from "@/kernel/api/headers";
+import { readSaved, record, text, whereSent, type Infer } from "@/kernel/api/record";
+import { awaitsSecondFactor } from "@/kernel/api/second-factor";
 import type { AppleSignIn, CodeSignIn } from "../../app/desktop/records";
 import { postAttributes } from "./page/post-attributes";
 
+/** Whoever still has to enter a code is accepted: the session's check then asks for it. */
+function unlessCodeIsMissing(refusal: unknown): { data: unknown } {
+  if (!awaitsSecondFactor(refusal)) throw refusal;
+  return { data: null };
+}
+
 const postForm = (path: string, fields: QueryParams) =>
-  apiClient.post<unknown>(path, toQueryText(fields), {
-    skipUnauthorizedRedirect: true,
-    headers: { Accept: JSON_API, "Content-Type": "application/x-www-form-urlencoded" },
-  });
+  apiClient
+    .post(path, toQueryText(fields), {
+      skipUnauthorizedRedirect: true,
+      headers: { Accept: JSON_API, "Content-Type": "application/x-www-form-urlencoded" },
+    })
+    .catch(unlessCodeIsMissing);
 
 export const postGoogleCredential = (credential: string, invitationToken?: string, extra: QueryParams = {}) =>
   postForm("/oauth/google/cb", { credential, invitationToken: invitationToken || undefined, ...extra });
@@ -32,13 +42,12 @@ export interface SignInPurpose {
   desktopRequest?: string;
 }
 
-export interface SignInOutcome {
-  returnUrl?: string;
-}
+const SignInOutcome = record(whereSent({ returnUrl: text }));
+export type SignInOutcome = Infer<typeof SignInOutcome>;
 
 /** Posts the proof of who somebody is. */
 export const postProof = async (path: string, attributes: object): Promise<SignInOutcome> =>
-  (await postAttributes<{ data: SignInOutcome }>(path, attributes)).data;
+  readSaved(SignInOutcome, await postAttributes(path, attributes).catch(unlessCodeIsMissing), {});
 
 export const postAppleCredential = (credential: AppleCredential, purpose: SignInPurpose) =>
   postProof("/oauth/apple", { ...credential, ...purpose });

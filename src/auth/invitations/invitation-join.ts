@@ -1,16 +1,27 @@
 // Invitations to a collective, a vendor or a venue.
 import { apiClient } from "@/kernel/api/api-client";
-import { readRecord, toNumberOr } from "@/kernel/api/loose-values";
-import { contentOf } from "@/kernel/api/record";
+import { flag, number, optional, parse, readAnswer, readSaved, record } from "@/kernel/api/record";
+import { text, whereSent, type Infer } from "@/kernel/api/record";
 
 export type JoinKind = "collective" | "vendor" | "venue";
 
-export interface JoinInvitation {
-  resourceName: string;
-  invitedEmail?: string;
-  /** A key of the role names, such as "vendor_admin". */
-  role?: string;
-}
+const JoinInvitation = record({
+  resourceName: text,
+  ...whereSent({
+    invitedEmail: text,
+    /** A key of the role names, such as "vendor_admin". */
+    role: text,
+  }),
+});
+export type JoinInvitation = Infer<typeof JoinInvitation>;
+
+const Joined = record({
+  collectiveId: optional(number),
+  vendorId: optional(number),
+  venueId: optional(number),
+  accountCreated: flag,
+  accountEmail: text,
+});
 
 export interface JoiningAccount {
   first_name: string;
@@ -19,20 +30,15 @@ export interface JoiningAccount {
   email?: string;
 }
 
-async function post(kind: JoinKind, step: string, body: object) {
-  const { data } = await apiClient.post(`${kind}-invitations/${step}`, body, { skipUnauthorizedRedirect: true });
-  return readRecord(contentOf(data));
-}
+const post = (kind: JoinKind, step: string, body: object) =>
+  apiClient.post(`${kind}-invitations/${step}`, body, { skipUnauthorizedRedirect: true });
 
 export const fetchJoinInvitation = async (kind: JoinKind, token: string) =>
-  (await post(kind, "check", { token })) as unknown as JoinInvitation;
+  readAnswer(JoinInvitation, await post(kind, "check", { token }));
 
 export async function acceptJoinInvitation(kind: JoinKind, token: string, account?: JoiningAccount) {
   const body = { token, ...account, email: account?.email || undefined };
-  const answer = await post(kind, "accept", body);
-  return {
-    resourceId: toNumberOr(answer.collective_id ?? answer.vendor_id ?? answer.venue_id),
-    accountCreated: Boolean(answer.account_created),
-    accountEmail: typeof answer.account_email === "string" ? answer.account_email : "",
-  };
+  const answer = readSaved(Joined, await post(kind, "accept", body), parse(Joined, {}));
+  const { collectiveId, vendorId, venueId, ...joined } = answer;
+  return { resourceId: collectiveId ?? vendorId ?? venueId ?? 0, ...joined };
 }

@@ -11,8 +11,8 @@ import { ACCEPT_TEAM_INVITATION } from "./invitation-actions";
 type Answers = { email?: string; password?: string } & Record<string, unknown>;
 
 /** The lists of the dashboard may have been read before. */
-export const readJoinedTeam = (eventId: string | number | undefined) =>
-  Promise.allSettled([eventId && FETCH_EVENT(String(eventId)).then(ADD_EVENT), FETCH_BRANDS()]);
+export const readJoinedTeam = (eventId: string | undefined) =>
+  Promise.allSettled([eventId && FETCH_EVENT(eventId).then(ADD_EVENT), FETCH_BRANDS()]);
 
 /** Accepts, signs a new account in, and leaves for the dashboard. `refusal` says why this invitation is no good. */
 export function useAcceptInvitation(token: string) {
@@ -33,12 +33,12 @@ export function useAcceptInvitation(token: string) {
     const accepted = await dispatch(ACCEPT_TEAM_INVITATION({ attributes: { ...answers, token } })).catch(refused);
     if (!accepted) return;
     setIsLeaving(true);
-    const { event_id, email: username = answers.email } = accepted.data;
+    const { eventId, email: username = answers.email } = accepted;
     const { password } = answers;
     // The invitation is accepted whatever fails from here on: the dashboard asks for a sign-in and loads its own lists.
     if (username && password)
       await dispatch(LOGIN({ attributes: { username, password, newSignupFlow: true } })).catch(() => {});
-    await readJoinedTeam(event_id);
+    await readJoinedTeam(eventId);
     await navigate(type === "direct" ? "/events" : "/", { replace: true });
   }
 

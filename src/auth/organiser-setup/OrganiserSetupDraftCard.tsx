@@ -11,13 +11,13 @@ interface OrganiserSetupDraftCardProps {
   move?: () => void;
 }
 
-function startOf({ start_date, start_time }: SetupDraft, format: Format): string {
-  if (!start_date) return "";
-  return format.venueTime(start_time ? `${start_date}T${start_time}` : start_date, {
+function startOf({ startDate, startTime }: SetupDraft, format: Format): string {
+  if (!startDate) return "";
+  return format.venueTime(startTime ? `${startDate}T${startTime}` : startDate, {
     year: "numeric",
     month: "long",
     day: "numeric",
-    ...(start_time && { hour: "numeric", minute: "2-digit" }),
+    ...(startTime && { hour: "numeric", minute: "2-digit" }),
     fallback: "",
   });
 }
@@ -26,8 +26,8 @@ export function OrganiserSetupDraftCard({ draft, busy, move }: OrganiserSetupDra
   const { t } = useTranslation("auth");
   const format = useFormat();
   const canMove = !!draft && canMoveDraft(draft);
-  if (!draft || !(canMove || draft.event_id)) return null;
-  const lines = [startOf(draft, format), [draft.venue_name, draft.city].filter(Boolean).join(", ")];
+  if (!draft || !(canMove || draft.eventId)) return null;
+  const lines = [startOf(draft, format), [draft.venueName, draft.city].filter(Boolean).join(", ")];
   return (
     <section className="tw:flex tw:gap-3 tw:rounded-card tw:border tw:border-line tw:p-4">
       <Icon
@@ -39,7 +39,7 @@ export function OrganiserSetupDraftCard({ draft, busy, move }: OrganiserSetupDra
         <p aria-live="polite" className="tw:mb-2 tw:text-ink-soft">
           {t(canMove ? "organiserSetup.eventIntro" : "organiserSetup.draftAdded")}
         </p>
-        <strong className="tw:text-lg tw:font-semibold">{draft.display_name}</strong>
+        <strong className="tw:text-lg tw:font-semibold">{draft.displayName}</strong>
         {lines.filter(Boolean).map((line) => (
           <p key={line}>{line}</p>
         ))}

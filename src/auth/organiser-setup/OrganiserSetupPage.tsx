@@ -58,7 +58,7 @@ function Review({ onboardingId, handoff, setup }: { onboardingId: string; handof
   const [draft, setDraft] = useState(setup.draft);
   const { run, isRunning, failure } = useAttempt();
   const account = useOrganiserSetupAccountSwitch(onboardingId, !!user, navigate, () => isRunning);
-  const isTheirs = !!user && !setup.is_other_account;
+  const isTheirs = !!user && !setup.isOtherAccount;
   useWalkthrough(organiserSetupWalkthrough, { enabled: isTheirs });
 
   const attempt = (work: () => Promise<unknown>) => () =>
@@ -66,9 +66,9 @@ function Review({ onboardingId, handoff, setup }: { onboardingId: string; handof
 
   const move = attempt(async () => setDraft((await moveSetupDraft(onboardingId, handoff)).draft));
   const complete = attempt(async () => {
-    const { next_path } = await completeOrganiserSetup(onboardingId, handoff);
+    const { nextPath } = await completeOrganiserSetup(onboardingId, handoff);
     void FETCH_BRANDS();
-    await navigate(sanitizeNext(stripHandoffFromUrl(next_path)) ?? "/");
+    await navigate(sanitizeNext(stripHandoffFromUrl(nextPath)) ?? "/");
   });
   const switchAccount = () => void account.switchAccount();
 
@@ -77,7 +77,7 @@ function Review({ onboardingId, handoff, setup }: { onboardingId: string; handof
     <>
       <FactList
         facts={[
-          [t("organiserSetup.brand"), setup.brand_name],
+          [t("organiserSetup.brand"), setup.brandName],
           [t("organiserSetup.account"), isTheirs ? undefined : setup.email],
           [t("organiserSetup.signedInAs"), user?.email],
         ]}

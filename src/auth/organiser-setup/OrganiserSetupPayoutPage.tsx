@@ -31,7 +31,7 @@ export function OrganiserSetupPayoutPage() {
   );
 
   function goOn(path: string): void {
-    if (data?.brand_id) rememberSignupBrand(data.brand_id);
+    if (data?.brandId) rememberSignupBrand(data.brandId);
     void navigate(path);
   }
 
@@ -44,7 +44,7 @@ export function OrganiserSetupPayoutPage() {
         </>
       );
     if (isPending) return <AuthProgress>{t("organiserSetup.loading")}</AuthProgress>;
-    const nextPath = sanitizeNext(data?.next_path);
+    const nextPath = sanitizeNext(data?.nextPath);
     if (nextPath)
       return (
         <>

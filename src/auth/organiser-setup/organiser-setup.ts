@@ -1,24 +1,28 @@
+import { flag, id, optional, record, text, type Infer } from "@/kernel/api/record";
+
 /** The event that was started before its organiser had an account. */
-export interface SetupDraft {
-  status: string;
+const SetupDraft = record({
+  status: text,
   /** Set once the draft has become an event. */
-  event_id?: string | number | null;
-  display_name: string;
+  eventId: optional(id),
+  displayName: text,
   /** "YYYY-MM-DD" */
-  start_date?: string | null;
-  start_time?: string | null;
-  venue_name?: string | null;
-  city?: string | null;
-}
+  startDate: text,
+  startTime: text,
+  venueName: text,
+  city: text,
+});
+export type SetupDraft = Infer<typeof SetupDraft>;
 
-export interface OrganiserSetup {
+export const OrganiserSetup = record({
   /** Whom it was prepared for, masked. */
-  email: string;
-  brand_name: string;
+  email: text,
+  brandName: text,
   /** Somebody else is signed in. */
-  is_other_account: boolean;
-  draft: SetupDraft | null;
-}
+  isOtherAccount: flag,
+  draft: optional(SetupDraft),
+});
+export type OrganiserSetup = Infer<typeof OrganiserSetup>;
 
-export const canMoveDraft = ({ status, event_id }: SetupDraft): boolean =>
-  !event_id && ["open", "claimed"].includes(status);
+export const canMoveDraft = ({ status, eventId }: SetupDraft): boolean =>
+  !eventId && ["open", "claimed"].includes(status);

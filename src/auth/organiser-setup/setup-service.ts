@@ -1,21 +1,24 @@
 import { failureStatus, isNetworkFailure } from "@/kernel/api/failures";
+import { id, readAnswer, record, text, whereSent } from "@/kernel/api/record";
 import { postAttributes } from "../page/post-attributes";
-import type { OrganiserSetup } from "./organiser-setup";
+import { OrganiserSetup } from "./organiser-setup";
 
-async function post<Data>(onboardingId: string, step: string, attributes: object): Promise<Data> {
-  const path = `organiser-setup/${encodeURIComponent(onboardingId)}/${step}`;
-  return (await postAttributes<{ data: Data }>(path, attributes)).data;
-}
+const NextStep = record({ nextPath: text, ...whereSent({ brandId: id }) });
 
-export const fetchOrganiserSetup = (id: string, handoff: string) => post<OrganiserSetup>(id, "review", { handoff });
+const post = (onboardingId: string, step: string, attributes: object) =>
+  postAttributes(`organiser-setup/${encodeURIComponent(onboardingId)}/${step}`, attributes);
 
-export const moveSetupDraft = (id: string, handoff: string) => post<OrganiserSetup>(id, "move-draft", { handoff });
+export const fetchOrganiserSetup = async (setupId: string, handoff: string) =>
+  readAnswer(OrganiserSetup, await post(setupId, "review", { handoff }));
 
-export const completeOrganiserSetup = (id: string, handoff: string) =>
-  post<{ next_path: string }>(id, "complete", { handoff });
+export const moveSetupDraft = async (setupId: string, handoff: string) =>
+  readAnswer(OrganiserSetup, await post(setupId, "move-draft", { handoff }));
 
-export const fetchPayoutContinuation = (id: string, user_id: string | undefined, payout: string) =>
-  post<{ next_path: string; brand_id?: string }>(id, "payout", { user_id, payout });
+export const completeOrganiserSetup = async (setupId: string, handoff: string) =>
+  readAnswer(NextStep, await post(setupId, "complete", { handoff }));
+
+export const fetchPayoutContinuation = async (setupId: string, user_id: string | undefined, payout: string) =>
+  readAnswer(NextStep, await post(setupId, "payout", { user_id, payout }));
 
 const textOfStatus: Record<number, string | undefined> = {
   401: "signInFirst",

@@ -1,8 +1,8 @@
 import { apiClient } from "@/kernel/api/api-client";
-import { readRows } from "@/kernel/api/page";
-import { contentOf } from "@/kernel/api/record";
+import { readPage } from "@/kernel/api/page";
+import { id, list, readAnswer, record, text } from "@/kernel/api/record";
 import { postProof, type SignInOutcome, type SignInPurpose } from "../oauth";
-import type { Passkey, PasskeyAssertion, PasskeyAttestation } from "./passkey";
+import { Passkey, type PasskeyAssertion, type PasskeyAttestation } from "./passkey";
 
 const toBytes = (text: string) =>
   Uint8Array.from(atob(text.replaceAll("-", "+").replaceAll("_", "/")), (letter) => letter.charCodeAt(0));
@@ -13,8 +13,8 @@ const toText = (bytes: ArrayBuffer | null): string =>
     .replaceAll("/", "_")
     .replaceAll("=", "");
 
-const post = async <Data>(path: string, attributes: object = {}, signal?: AbortSignal): Promise<Data> =>
-  contentOf((await apiClient.post(path, { data: { attributes } }, { signal })).data) as Data;
+const post = (path: string, attributes: object = {}, signal?: AbortSignal) =>
+  apiClient.post(path, { data: { attributes } }, { signal });
 
 /** Closing the browser's prompt is no failure. */
 function unlessDismissed(failure: unknown): null {
@@ -22,19 +22,19 @@ function unlessDismissed(failure: unknown): null {
   throw failure;
 }
 
-// The options as the platform sends them: with their bytes in base64url.
-type RequestOptions = Omit<PublicKeyCredentialRequestOptions, "challenge"> & { challenge: string };
-type CreationOptions = Omit<PublicKeyCredentialCreationOptions, "challenge" | "user" | "excludeCredentials"> & {
-  challenge: string;
-  user: { id: string; name: string; displayName: string };
-  excludeCredentials?: { id: string }[];
-};
+// The options as the platform sends them, with their bytes in base64url. The browser takes whatever else is among them.
+const RequestOptions = record({ challenge: id }, { keepsOthers: true });
+const CreationOptions = record(
+  { challenge: id, user: record({ id, name: text, displayName: text }), excludeCredentials: list(record({ id })) },
+  { keepsOthers: true },
+);
+type OtherCreationOptions = Omit<PublicKeyCredentialCreationOptions, keyof typeof CreationOptions.fields>;
 
 /** Asks the person for one of their passkeys; null when they choose none. */
 export async function askForPasskey(
   how: Pick<CredentialRequestOptions, "mediation" | "signal"> = {},
 ): Promise<PasskeyAssertion | null> {
-  const options = await post<RequestOptions>("passkeys/sign-in/options", {}, how.signal);
+  const options = readAnswer(RequestOptions, await post("passkeys/sign-in/options", {}, how.signal));
   const credential = await navigator.credentials
     .get({ ...how, publicKey: { ...options, challenge: toBytes(options.challenge) } })
     .catch(unlessDismissed);
@@ -54,14 +54,10 @@ export const signInWithPasskey = (assertion: PasskeyAssertion, purpose: SignInPu
 
 /** Makes a passkey in this browser, for the signed-in user or the one an enrolment token names. Says whether it did. */
 export async function createPasskey(enrollment?: string): Promise<boolean> {
-  const {
-    challenge,
-    user,
-    excludeCredentials = [],
-    ...options
-  } = await post<CreationOptions>("user/passkeys/options", { enrollment });
+  const answer = await post("user/passkeys/options", { enrollment });
+  const { challenge, user, excludeCredentials, ...options } = readAnswer(CreationOptions, answer);
   const publicKey: PublicKeyCredentialCreationOptions = {
-    ...options,
+    ...(options as OtherCreationOptions),
     challenge: toBytes(challenge),
     user: { ...user, id: toBytes(user.id) },
     excludeCredentials: excludeCredentials.map(({ id }) => ({ type: "public-key", id: toBytes(id) })),
@@ -81,10 +77,10 @@ export async function createPasskey(enrollment?: string): Promise<boolean> {
 
 /** The address at which the desktop application's user adds a passkey in their own browser. */
 export const requestEnrollmentUrl = async (): Promise<string> =>
-  (await post<{ url: string }>("user/passkeys/enrollment")).url;
+  readAnswer(record({ url: text }), await post("user/passkeys/enrollment")).url;
 
 export const passkeyKeys = { list: ["passkeys"] as const };
 
-export const listPasskeys = async (): Promise<Passkey[]> => readRows((await apiClient.get("user/passkeys")).data);
+export const listPasskeys = async () => readPage(Passkey, (await apiClient.get("user/passkeys")).data, "passkeys").rows;
 
 export const removePasskey = (id: string) => apiClient.delete(`user/passkeys/${encodeURIComponent(id)}`);

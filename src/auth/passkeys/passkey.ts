@@ -1,9 +1,11 @@
-export interface Passkey {
-  id: string;
+import { id, moment, record, text } from "@/kernel/api/record";
+
+export const Passkey = record({
+  id,
   /** The kind of device that it was made on. */
-  name: string;
-  createdAt: string;
-}
+  name: text,
+  createdAt: moment,
+});
 
 // What an authenticator answers, with its bytes in base64url.
 

@@ -1,5 +1,6 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { getCookie, SESSION_COOKIE } from "@/kernel/api/cookies";
+import { readAnswer, record, text } from "@/kernel/api/record";
 import { getDesktop } from "@/kernel/desktop";
 import { ShownFailure } from "@/kernel/api/failures";
 import { HEX_TOKEN } from "../handoff/fragment";
@@ -48,13 +49,14 @@ export async function signInThroughBrowser(method: "passkey" | "apple", invitati
   const id = handoff.handoff_id;
   if (latest) void desktop.cancelPasskeySignIn?.(latest);
   latest = id;
-  const { data } = await apiClient
-    .post<{ data: { url: string } }>(`desktop-sign-in/${method}`, { data: { attributes: handoff } })
+  const { url } = await apiClient
+    .post(`desktop-sign-in/${method}`, { data: { attributes: handoff } })
+    .then((answer) => readAnswer(record({ url: text }), answer))
     .catch((failure: unknown) => {
       void desktop.cancelPasskeySignIn?.(id);
       throw failure;
     });
-  const returned = await fromBrowser(desktop.completePasskeySignIn(id, data.data.url)).catch((failure: unknown) => {
+  const returned = await fromBrowser(desktop.completePasskeySignIn(id, url)).catch((failure: unknown) => {
     if (latest !== id) return null;
     throw failure;
   });

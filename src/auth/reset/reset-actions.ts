@@ -11,7 +11,7 @@ export interface NewPassword {
   repeatPassword: string;
 }
 
-const post = postAttributes<ResetAnswer>;
+const post = async (path: string, attributes: object) => (await postAttributes<ResetAnswer>(path, attributes)).data;
 
 /** Has the platform e-mail a reset link. */
 export const { RESTORE_PASSWORD } = createAsyncAction(

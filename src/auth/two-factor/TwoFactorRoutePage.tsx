@@ -51,9 +51,9 @@ export function TwoFactorRoutePage() {
   async function acceptInvitation(token: string): Promise<void> {
     const { invitation } = (await dispatch(CHECK_TEAM_INVITATION_HASH({ token }))).data;
     if (!invitation || invitation.isEmailMismatch || /accepted|disabled/.test(invitation.status ?? "")) return;
-    const { data } = await dispatch(ACCEPT_TEAM_INVITATION({ attributes: { token } }));
+    const { eventId } = await dispatch(ACCEPT_TEAM_INVITATION({ attributes: { token } }));
     setHasJoined(true);
-    await readJoinedTeam(data.event_id);
+    await readJoinedTeam(eventId);
   }
 
   async function verify({ code }: { code: string }): Promise<void> {

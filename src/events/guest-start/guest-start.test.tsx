@@ -29,6 +29,20 @@ test("an unknown template opens the empty form, and a failed save says so, holds
   await screen.findByText(/Give each ticket type a name/);
 });
 
+test("a visitor whose draft is gone starts anew, and it counts as saved once its token has come", async () => {
+  await openScreen("/start", {
+    as: "visitor",
+    before({ failNext, answerWith }) {
+      browserStorage.write("guest-event-draft", "gone");
+      failNext("guest-event-drafts/pending", { status: 404 });
+      answerWith("guest-event-drafts/save", { data: { type: "draft", attributes: { token: "t2" } } });
+    },
+  });
+  await fill({ City: "Leeds" });
+  await screen.findByText("Saved");
+  expect(browserStorage.read("guest-event-draft")).toBe("t2");
+});
+
 test("what a reload kept from being sent is there again, and is sent", async () => {
   const before = () => tabStorage.write("guest-event-unsent", JSON.stringify({ displayName: "Cellar jazz" }));
   const { sent } = await openScreen("/start", { as: "visitor", before });
