@@ -79,7 +79,7 @@ test.each<[object, number?]>([
     removeCookie(SESSION_COOKIE);
     const refused = signingIn();
     requests.pop()?.answer(said, status);
-    await expect(refused).rejects.toThrow();
+    await expect(refused).rejects.toMatchObject({ response: { status } });
   },
 );
 
