@@ -22,7 +22,14 @@ const CURSORS = [
   "nextAfterId",
   "next_after",
   "nextAfter",
+  "next_before_id",
+  "nextBeforeId",
+  "next_before",
+  "nextBefore",
 ];
+
+/** Whether the answer speaks of a next place, if only to say that there is none. */
+export const tellsCursor = (fields: Record<string, unknown>): boolean => CURSORS.some((name) => name in fields);
 
 /** The place of the next page, by any of its names. */
 export const cursorIn = (fields: Record<string, unknown>): string | null =>

@@ -176,6 +176,7 @@ test.each([
   [{ data: rows, meta: { pagination: { total: 9 } } }, { total: 9 }],
   [{ data: rows, pagination: { total: "9" } }, { total: 9 }],
   [{ data: { items: rows, next_cursor: "b", has_more: true } }, { nextCursor: "b", hasMore: true }],
+  [{ items: rows, next_before_id: 7 }, { nextCursor: "7" }],
   [{ data: null, meta: { total: 0 } }, { rows: [] }],
   [{ data: null }, { rows: [] }],
   [{ data: null, meta: { page: 1 } }, { rows: [] }],

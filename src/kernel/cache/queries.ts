@@ -2,7 +2,7 @@ import { queryOptions, type QueryKey, type QueryOptions } from "@tanstack/react-
 import type { QueryParams } from "../api/address";
 import { apiClient, linkClient } from "../api/api-client";
 import { readRecord, toNumberOr } from "../api/loose-values";
-import { readPage, type Page } from "../api/page";
+import { readPage, tellsCursor, type Page } from "../api/page";
 import { readAnswer, type Schema } from "../api/record";
 import { readWhole } from "../api/whole-list";
 import { keyOfPath } from "./refresh";
@@ -55,6 +55,8 @@ export interface PageRequest {
   page: number;
   pageSize: number;
   cursor?: string;
+  /** The pages are read one after the other, each with the cursor that the one before may have brought. */
+  isInOrder?: boolean;
   search?: string;
   sort?: { key: string; direction: "asc" | "desc" };
   filters?: Record<string, string>;
@@ -64,7 +66,7 @@ const PLACES = {
   page: ({ page, pageSize }) => ({ page, per_page: pageSize }),
   offset: ({ page, pageSize }) => ({ offset: (page - 1) * pageSize, limit: pageSize }),
   either: ({ page, pageSize }) => ({ page, per_page: pageSize, offset: (page - 1) * pageSize, limit: pageSize }),
-  cursor: ({ cursor, pageSize }) => ({ cursor, limit: pageSize }),
+  cursor: ({ pageSize }) => ({ limit: pageSize }),
 } satisfies Record<string, (request: PageRequest) => QueryParams>;
 
 export interface PagedRead<Row> extends ListRead<Row> {
@@ -106,6 +108,10 @@ export function sizeOf({ sent, total, hasMore, nextCursor, meta }: Page<unknown>
   };
 }
 
+/** Whether an answer says anything of pages, such as their size, their number or where the next one begins. */
+const tellsPages = (meta: Record<string, unknown>): boolean =>
+  Object.entries(meta).some(([name, value]) => (value ?? "") !== "" && /pag[ei]|limit|offset|next/i.test(name));
+
 /** A list that the server pages, for `usePagedList` or `useShowMore`. */
 export function pagedQuery<Row>(read: PagedRead<Row>): PagedQuery<Row> {
   const { paging = "page", names = {}, toParams = (usual) => usual } = read;
@@ -114,21 +120,36 @@ export function pagedQuery<Row>(read: PagedRead<Row>): PagedQuery<Row> {
     isByCursor: paging === "cursor",
     meta: read.meta,
     async fetchPage(request, signal) {
-      const { search, sort, filters } = request;
-      const usual = { ...PLACES[paging](request), search, sort: sort?.key, direction: sort?.direction, ...filters };
+      const { pageSize, cursor, isInOrder, search, sort, filters } = request;
+      const order = { sort: sort?.key, direction: sort?.direction };
+      const usual = { cursor, ...PLACES[paging](request), search, ...order, ...filters };
       const given = Object.entries(usual).filter(([, value]) => value !== undefined && value !== "");
       const named = Object.fromEntries(given.map(([name, value]) => [names[name] ?? name, value]));
       const answer = await ask({ ...read, params: toParams({ ...read.params, ...named }) }, signal);
       const page = readPage(read.of, answer.data, read.at);
+      const tellsEnd = page.total !== null || page.hasMore !== null;
+      const goesByCursor = paging === "cursor" || (isInOrder && !tellsEnd && (!!cursor || tellsCursor(page.meta)));
+      if (!goesByCursor && !tellsEnd && page.sent > pageSize && !tellsPages(page.meta)) {
+        // The server knows no pages, and gave the whole list.
+        const total = page.rows.length;
+        const [from, to] = isInOrder ? [0, total] : [(request.page - 1) * pageSize, request.page * pageSize];
+        return { ...page, rows: page.rows.slice(from, to), total, hasMore: to < total };
+      }
       const { cutTo, mayGoOn } = sizeOf(page, request);
-      return {
-        ...page,
-        cutTo,
-        hasMore: paging === "cursor" ? !!page.nextCursor && page.hasMore !== false : (page.hasMore ?? mayGoOn),
-      };
+      const hasMore = goesByCursor ? !!page.nextCursor && page.hasMore !== false : (page.hasMore ?? mayGoOn);
+      return { ...page, cutTo, hasMore };
     },
   };
 }
+
+/** Pages that are read one after the other, for `useInfiniteQuery`. */
+export const pagesInOrder = <Row>({ fetchPage }: PagedQuery<Row>, request: Omit<PageRequest, "page" | "cursor">) => ({
+  initialPageParam: { page: 1, cursor: undefined as string | undefined },
+  queryFn: ({ pageParam, signal }: { pageParam: Pick<PageRequest, "page" | "cursor">; signal: AbortSignal }) =>
+    fetchPage({ ...request, ...pageParam, isInOrder: true }, signal),
+  getNextPageParam: ({ hasMore, nextCursor }: ServedPage<Row>, all: unknown[]) =>
+    hasMore ? { page: all.length + 1, cursor: nextCursor ?? undefined } : undefined,
+});
 
 /** All rows of a list that the server pages, such as to choose from them by name, or the first `most`. */
 export async function readPages<Row>({ fetchPage }: PagedQuery<Row>, signal: AbortSignal, most?: number) {
@@ -136,14 +157,16 @@ export async function readPages<Row>({ fetchPage }: PagedQuery<Row>, signal: Abo
   const all = new Map<unknown, Row>();
   let pageSize = most ?? 100;
   let before = "";
+  let cursor: string | undefined;
   for (let page = 1; ; page++) {
-    const { rows, hasMore, cutTo } = await fetchPage({ page, pageSize }, signal);
+    const { rows, hasMore, cutTo, nextCursor } = await fetchPage({ page, pageSize, cursor, isInOrder: true }, signal);
     const now = JSON.stringify(rows);
     // A server that knows no pages gives the same again.
     if (now === before) return [...all.values()];
     for (const row of rows) all.set(readRecord(row).id ?? row, row);
     if (!hasMore || !rows.length || all.size >= (most ?? Infinity)) return [...all.values()].slice(0, most);
     before = now;
+    cursor = nextCursor ?? undefined;
     pageSize = cutTo ?? pageSize;
   }
 }

@@ -253,6 +253,57 @@ test("a list is read to its end also where the server knows no pages", async () 
   expect(found).toEqual(rows);
 });
 
+test.each([
+  ["null", {}, { next_cursor: null }],
+  ["missing", {}, {}],
+  ["said to be there or not", { has_more: true }, { has_more: false }],
+  ["counted", { total: 4 }, { total: 4 }],
+])("a list goes on by the cursor that its server sends, and ends, where the next is %s", async (_how, going, ended) => {
+  vi.stubGlobal("fetch", async (path: string) => {
+    const { search, searchParams } = new URL(path, "http://api.example");
+    asked.push(search);
+    const isSecond = searchParams.get("cursor") === "b";
+    const items = isSecond ? [{ id: 3 }, { id: 4 }] : [{ id: 1 }, { id: 2 }];
+    return Response.json({ items, ...(isSecond ? ended : { next_cursor: "b", ...going }) });
+  });
+  const { result } = open(() => useShowMore(stalls(), { pageSize: 2 }));
+  await expectRows(result, "1,2");
+  act(() => result.current.showMore());
+  await expectRows(result, "1,2,3,4");
+  expect(result.current.hasMore).toBe(false);
+  expect(await readPages(stalls(), new AbortController().signal)).toHaveLength(4);
+  expect(asked.filter((query) => query.includes("cursor=b&page=2"))).toHaveLength(2);
+  expect(asked.length).toBeLessThan(6);
+});
+
+test("a server that knows no pages gives the whole list, of which each page shows its own rows", async () => {
+  vi.stubGlobal("fetch", async (path: string) => {
+    asked.push(path);
+    return Response.json({ data: stored.map((each) => ({ id: each })), next_cursor: null });
+  });
+  const { result } = open(() => ({
+    pages: usePagedList(stalls(), { pageSize: 2 }),
+    more: useShowMore(stalls(), { pageSize: 2, prefix: "more_" }),
+  }));
+  await waitFor(() => expect(result.current.pages.data?.map((row) => row.id)).toEqual(["1", "2"]));
+  expect(result.current.pages.total).toBe(5);
+  act(() => result.current.pages.table.serverMode.onPageChange(3));
+  await waitFor(() => expect(result.current.pages.data?.map((row) => row.id)).toEqual(["5"]));
+  expect([result.current.more.data?.length, result.current.more.hasMore]).toEqual([5, false]);
+  asked = [];
+  expect(await readPages(stalls(), new AbortController().signal, 4)).toHaveLength(4);
+  expect(asked).toHaveLength(1);
+});
+
+test("a server whose pages have a size of their own skips no rows", async () => {
+  vi.stubGlobal("fetch", async (path: string) => {
+    const page = Number(new URL(path, "http://api.example").searchParams.get("page"));
+    return Response.json({ data: stored.slice(page * 3 - 3, page * 3).map((each) => ({ id: each })), per_page: 3 });
+  });
+  const { result } = open(() => usePagedList(stalls(), { pageSize: 2 }), "/?page=2");
+  await expectRows(result, "4,5");
+});
+
 test("a page of a list that couldn't be read again is tried by itself a little later", async () => {
   vi.useFakeTimers({ shouldAdvanceTime: true });
   onTestFinished(() => void vi.useRealTimers());

@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent, useRef, useState } from "react";
 import type { TableSort } from "@/kit/table/column";
 import type { PageSize } from "@/kit/table/Pagination";
 import { freshFor } from "../cache/freshness";
-import type { PagedQuery } from "../cache/queries";
+import { pagesInOrder, type PagedQuery } from "../cache/queries";
 import { looksAgainAfter, queryClient } from "../cache/query-client";
 import { reportApiError } from "../store/notices";
 import { useListAddress, type ListOptions } from "./useListAddress";
@@ -176,10 +176,7 @@ export function useShowMore<Row extends object, Filter extends string = never>(
   const { request, change, controls } = useListAddress(options);
   const query = useInfiniteQuery({
     queryKey: [...source.key, "more", request],
-    initialPageParam: { page: 1, cursor: undefined as string | undefined },
-    queryFn: ({ pageParam, signal }) => source.fetchPage({ ...request, ...pageParam }, signal),
-    getNextPageParam: (last, all) =>
-      last.hasMore ? { page: all.length + 1, cursor: last.nextCursor ?? undefined } : undefined,
+    ...pagesInOrder(source, request),
     ...freshness(request.search),
     placeholderData: keepWithin(source.key),
     ...(source.retry && { retry: source.retry }),

@@ -1,6 +1,7 @@
 import { keepPreviousData, useInfiniteQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { pagesInOrder } from "@/kernel/cache/queries";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useDebouncedValue } from "@/kit/browser/useDebouncedValue";
 import { useForm } from "@/kit/form/useForm";
@@ -25,10 +26,7 @@ export function StatementEventPicker({ brand }: { brand: CommissionTenant }) {
   const source = signOffsQuery(brand);
   const options = useInfiniteQuery({
     queryKey: [...source.key, "options", search],
-    initialPageParam: 1,
-    queryFn: ({ pageParam: page, signal }) =>
-      source.fetchPage({ page, pageSize: 25, search, filters: { state: "signed_off" } }, signal),
-    getNextPageParam: (last, all) => (last.hasMore ? all.length + 1 : undefined),
+    ...pagesInOrder(source, { pageSize: 25, search, filters: { state: "signed_off" } }),
     placeholderData: keepPreviousData,
     select: ({ pages }) => pages.flatMap(({ rows }) => rows),
   });

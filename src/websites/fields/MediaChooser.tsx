@@ -1,6 +1,7 @@
 import { useInfiniteQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { pagesInOrder } from "@/kernel/cache/queries";
 import { Button } from "@/kit/actions/Button";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
@@ -48,12 +49,10 @@ const PAGE_SIZE = 24;
 
 function Pictures({ brandId, siteId, onChoose }: MediaChooserProps) {
   const { t } = useTranslation("websiteBuilder", { keyPrefix: "editor.media" });
-  const { key, fetchPage } = mediaQuery(brandId, siteId);
+  const source = mediaQuery(brandId, siteId);
   const media = useInfiniteQuery({
-    queryKey: [...key, "chooser"],
-    queryFn: ({ pageParam, signal }) => fetchPage({ page: pageParam, pageSize: PAGE_SIZE }, signal),
-    initialPageParam: 1,
-    getNextPageParam: ({ hasMore }, _, page) => (hasMore ? page + 1 : undefined),
+    queryKey: [...source.key, "chooser"],
+    ...pagesInOrder(source, { pageSize: PAGE_SIZE }),
   });
   const pictures = media.data?.pages.flatMap(({ rows }) => rows).filter(isPicture);
   return (
