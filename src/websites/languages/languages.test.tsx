@@ -78,7 +78,7 @@ test("a text that two people edit ends with the words that are chosen", async ()
   await fill({ "Enter your translation": "Venir" }, await textOf("Visit"));
   await press("Save translation");
   await within(await textOf("Visit")).findByText("Venir");
-  expect(screen.queryByRole("button", { name: "Undo" })).toBeNull();
+  await waitFor(() => expect(screen.queryByRole("button", { name: "Undo" })).toBeNull());
 });
 
 test("a language goes live with its accepted texts, and is taken off again", async () => {
