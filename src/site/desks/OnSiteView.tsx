@@ -29,64 +29,68 @@ export function OnSiteView({ eventId, onOpenGate }: { eventId: string; onOpenGat
     key === EVERYBODY ? t("onSite.everybody") : (name ?? t("onSite.noGroup"));
 
   return (
-    <Card title={t("onSite.title")} subtitle={t("onSite.subtitle")} rightAction={openGate}>
+    <>
       <OutdatedNote of={counts} />
-      <LoadState
-        of={counts}
-        isEmpty={({ zones }) => zones.every(({ inside }) => !inside)}
-        empty={<EmptyState iconName="users" title={t("people.emptyTitle")} description={t("people.emptyBody")} />}
-      >
-        {(data) => {
-          const { rows, zoneIds } = onSiteTable(data);
-          const columns = data.zones.filter(({ id }) => zoneIds.includes(id));
-          const byZone = Object.fromEntries(columns.map(({ id, inside }) => [id, inside]));
-          return (
-            <DataTable
-              aria-label={t("onSite.title")}
-              data={[{ key: EVERYBODY, name: null, byZone, most: 0 }, ...rows]}
-              getRowId={({ key }) => key || "everybody"}
-              columns={[
-                {
-                  key: "name",
-                  title: t("onSite.group"),
-                  width: "minmax(160px, 2fr)",
-                  render: (row: OnSiteRow) => <span className="tw:font-medium tw:text-ink">{nameOf(row)}</span>,
-                },
-                ...columns.map((zone) => {
-                  const title = zone.id === SITE ? t("onSite.site") : zoneLabel(zone);
-                  const countOf = (row: OnSiteRow, isNamed = false) => {
-                    const inside = row.byZone[zone.id] ?? 0;
-                    const text = isNamed ? labelled(title, format.number(inside)) : format.number(inside);
-                    if (!inside) return text;
-                    const group = row.key === EVERYBODY ? undefined : { key: row.key, name: nameOf(row) };
-                    return (
-                      <Button
-                        size="sm"
-                        variant="ghost"
-                        className="tw:-ml-3 tw:tabular-nums tw:underline tw:decoration-line-strong tw:underline-offset-4"
-                        aria-label={t("onSite.open", { group: nameOf(row), zone: title, count: inside })}
-                        onClick={() => setOpened({ zone, group })}
-                      >
-                        {text}
-                      </Button>
-                    );
-                  };
-                  return {
-                    key: zone.id,
-                    title,
-                    isMobileSummary: zone.id === SITE,
-                    render: (row: OnSiteRow) => countOf(row),
-                    // A folded row has no headings.
-                    ...(zone.id === SITE && { renderMobile: (row: OnSiteRow) => countOf(row, true) }),
-                  };
-                }),
-              ]}
-            />
-          );
-        }}
-      </LoadState>
-      {opened && !person && <PeopleDialog {...opened} onOpenPerson={setPerson} onClose={() => setOpened(undefined)} />}
-      {person && <MovementsDialog person={person} onClose={() => setPerson(undefined)} />}
-    </Card>
+      <Card title={t("onSite.title")} subtitle={t("onSite.subtitle")} rightAction={openGate}>
+        <LoadState
+          of={counts}
+          isEmpty={({ zones }) => zones.every(({ inside }) => !inside)}
+          empty={<EmptyState iconName="users" title={t("people.emptyTitle")} description={t("people.emptyBody")} />}
+        >
+          {(data) => {
+            const { rows, zoneIds } = onSiteTable(data);
+            const columns = data.zones.filter(({ id }) => zoneIds.includes(id));
+            const byZone = Object.fromEntries(columns.map(({ id, inside }) => [id, inside]));
+            return (
+              <DataTable
+                aria-label={t("onSite.title")}
+                data={[{ key: EVERYBODY, name: null, byZone, most: 0 }, ...rows]}
+                getRowId={({ key }) => key || "everybody"}
+                columns={[
+                  {
+                    key: "name",
+                    title: t("onSite.group"),
+                    width: "minmax(160px, 2fr)",
+                    render: (row: OnSiteRow) => <span className="tw:font-medium tw:text-ink">{nameOf(row)}</span>,
+                  },
+                  ...columns.map((zone) => {
+                    const title = zone.id === SITE ? t("onSite.site") : zoneLabel(zone);
+                    const countOf = (row: OnSiteRow, isNamed = false) => {
+                      const inside = row.byZone[zone.id] ?? 0;
+                      const text = isNamed ? labelled(title, format.number(inside)) : format.number(inside);
+                      if (!inside) return text;
+                      const group = row.key === EVERYBODY ? undefined : { key: row.key, name: nameOf(row) };
+                      return (
+                        <Button
+                          size="sm"
+                          variant="ghost"
+                          className="tw:-ml-3 tw:tabular-nums tw:underline tw:decoration-line-strong tw:underline-offset-4"
+                          aria-label={t("onSite.open", { group: nameOf(row), zone: title, count: inside })}
+                          onClick={() => setOpened({ zone, group })}
+                        >
+                          {text}
+                        </Button>
+                      );
+                    };
+                    return {
+                      key: zone.id,
+                      title,
+                      isMobileSummary: zone.id === SITE,
+                      render: (row: OnSiteRow) => countOf(row),
+                      // A folded row has no headings.
+                      ...(zone.id === SITE && { renderMobile: (row: OnSiteRow) => countOf(row, true) }),
+                    };
+                  }),
+                ]}
+              />
+            );
+          }}
+        </LoadState>
+        {opened && !person && (
+          <PeopleDialog {...opened} onOpenPerson={setPerson} onClose={() => setOpened(undefined)} />
+        )}
+        {person && <MovementsDialog person={person} onClose={() => setPerson(undefined)} />}
+      </Card>
+    </>
   );
 }
