@@ -1,10 +1,11 @@
 import { useQuery } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
 import { readPage } from "@/kernel/api/page";
-import { id, number, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import { id, number, record, text, type Infer } from "@/kernel/api/record";
 import { freshFor } from "@/kernel/cache/freshness";
 import { pagedQuery } from "@/kernel/cache/queries";
 import { keyOfPath } from "@/kernel/cache/refresh";
+import { startedTaskOf } from "@/kernel/downloads/export-task";
 import { useDebouncedValue } from "@/kit/browser/useDebouncedValue";
 import { BrandCustomer } from "./customers/brand-customer";
 
@@ -89,4 +90,4 @@ export function useBrandCustomerSearchQuery(brandId: string | undefined, typed: 
 
 /** Gives the id of the task that makes the file. */
 export const startCustomersExport = async (brandId: string): Promise<string> =>
-  readAnswer(record({ taskId: id }), await apiClient.post(`${CUSTOMERS_PATH}/export`, { brandId })).taskId;
+  startedTaskOf(await apiClient.post(`${CUSTOMERS_PATH}/export`, { brandId }));

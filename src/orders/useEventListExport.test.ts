@@ -7,7 +7,8 @@ test.each([
   [{}, { event_id: 102 }, false],
   [{}, { include_add_ons: false }, false],
   [{ status: "running" }, { layout: "columns" }, true],
-  [{ status: "running", type: "brand_customers" }, {}, false],
+  [{ type: "export_event_list" }, {}, true],
+  [{ status: "running", type: "export_brand_customers" }, {}, false],
 ])("a task %j with the summary %j is this export's: %s", (task, changes, matches) => {
   const summary = { list: "tickets", event_id: 101, layout: "rows", include_add_ons: true, ...changes };
   const actions = [{ id: "file", type: "download", summary }];

@@ -1,10 +1,9 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { readRecord } from "@/kernel/api/loose-values";
-import { id, readAnswer, record, toSnakeCase } from "@/kernel/api/record";
-import { taskDownloadAction, type QueuedExportTask } from "@/kernel/downloads/export-task";
+import { toSnakeCase } from "@/kernel/api/record";
+import { startedTaskOf, taskDownloadAction, type QueuedExportTask } from "@/kernel/downloads/export-task";
 import { useQueuedExport, type QueuedExport } from "@/kernel/downloads/useQueuedExport";
-
-const EVENT_LIST_EXPORT_TASK_TYPE = "event_list_export";
+import { BRAND_CUSTOMERS_EXPORT_TASK_TYPE } from "./brand-customers.service";
 
 export type EventListTarget =
   | { list: "tickets"; layout: string; includeAddOns: boolean }
@@ -17,7 +16,7 @@ function eventListTargetKey(target: EventListTarget): string {
 }
 
 export function taskMatchesTarget(task: QueuedExportTask, eventId: string, target: EventListTarget): boolean {
-  if (task.type && task.type !== EVENT_LIST_EXPORT_TASK_TYPE) return false;
+  if (task.type === BRAND_CUSTOMERS_EXPORT_TASK_TYPE) return false;
   if (target.list !== "tickets" || task.status !== "completed") return true;
   const summary = readRecord(taskDownloadAction(task)?.summary);
   return (
@@ -29,8 +28,7 @@ export function taskMatchesTarget(task: QueuedExportTask, eventId: string, targe
 }
 
 export async function startEventListExport(eventId: string, target: EventListTarget, locale: string): Promise<string> {
-  const answer = await apiClient.post(`event/${eventId}/list-exports`, { ...toSnakeCase(target), locale });
-  return readAnswer(record({ taskId: id }), answer).taskId;
+  return startedTaskOf(await apiClient.post(`event/${eventId}/list-exports`, { ...toSnakeCase(target), locale }));
 }
 
 /** An event's ticket holders, RSVP list or a waiting list as a file; for `ExportButton` and `ExportBanner`. */

@@ -11,6 +11,7 @@ import {
   fetchExportTask,
   isTaskCheckRefused,
   isTaskFinished,
+  startedTaskOf,
   taskDownloadAction,
   useExportTaskDownload,
 } from "./export-task";
@@ -45,6 +46,11 @@ test("an export is followed to its file, by nobody but the user who started it",
   expect(await fetchExportTask(taskId).catch(isTaskCheckRefused)).toBe(true);
   expect(await download({ taskId, actionId: "file" }).catch(downloadErrorKind)).toEqual({ kind: "notYours" });
 });
+
+test.each([{ data: { task_id: 7, id: 1 } }, { data: { id: 7 } }, { id: "7", type: "export" }])(
+  "the answer %j has started the task 7",
+  (data) => expect(startedTaskOf({ data })).toBe("7"),
+);
 
 test("the followed task outlives a reload, and stays with its own key", () => {
   const page = renderHook(useStoredExportTask, { initialProps: "brand:10" });

@@ -5,7 +5,7 @@ import { apiClient } from "../api/api-client";
 import { isAtWork } from "../api/at-work";
 import { failureCode, failureStatus, isPassingFailure } from "../api/failures";
 import { readList, readRecord, readText } from "../api/loose-values";
-import { contentOf } from "../api/record";
+import { contentOf, id, readAnswer, record } from "../api/record";
 import { appConfig } from "../config";
 
 export interface ExportAction<Summary = unknown> {
@@ -46,6 +46,11 @@ export async function fetchExportTask<Summary = undefined>(
       .map(({ id, type, summary }) => ({ id: String(id), type: String(type), summary: readSummary?.(summary) })),
   };
 }
+
+const StartedExport = record({ taskId: id }, { otherNames: { taskId: "id" } });
+
+/** The id of the task that a request for a file has started. */
+export const startedTaskOf = (answer: { data: unknown }): string => readAnswer(StartedExport, answer).taskId;
 
 export const isTaskFinished = (task: QueuedExportTask | undefined): boolean =>
   task?.status === "completed" || task?.status === "failed";

@@ -1,18 +1,7 @@
 import { apiClient } from "@/kernel/api/api-client";
-import {
-  amount,
-  dictionary,
-  id,
-  list,
-  moment,
-  number,
-  optional,
-  readAnswer,
-  record,
-  text,
-  type Infer,
-} from "@/kernel/api/record";
+import { amount, dictionary, id, list, moment, number, optional, record, text, type Infer } from "@/kernel/api/record";
 import { listQuery, pagedQuery, recordQuery } from "@/kernel/cache/queries";
+import { startedTaskOf } from "@/kernel/downloads/export-task";
 import type { Attempt } from "@/kernel/form/useWrite";
 
 const TicketRow = record({ ticketTypeGroupId: text, count: optional(number) });
@@ -94,4 +83,4 @@ export const UPDATE_MEMBERSHIP = (
 
 /** Gives the id of the task that prepares the file. */
 export const startUsageExport = async (eventId: string, locale: string): Promise<string> =>
-  readAnswer(record({ id }), await apiClient.post(`event/${eventId}/membership-usage/export`, { locale })).id;
+  startedTaskOf(await apiClient.post(`event/${eventId}/membership-usage/export`, { locale }));

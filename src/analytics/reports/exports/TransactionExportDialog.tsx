@@ -8,7 +8,8 @@ import { FieldRow } from "@/kit/form/Field";
 import { CheckboxField, DateField } from "@/kit/form/fields";
 import { Callout } from "@/kit/status/Callout";
 import { apiClient } from "@/kernel/api/api-client";
-import { id, readAnswer, record, toSnakeCase } from "@/kernel/api/record";
+import { toSnakeCase } from "@/kernel/api/record";
+import { startedTaskOf } from "@/kernel/downloads/export-task";
 import { FormFailure } from "@/kernel/form/Form";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
@@ -25,7 +26,6 @@ import { TransactionExportProgress } from "./TransactionExportProgress";
 import { useExportDownload } from "./useExportDownload";
 import type { TransactionExportState } from "./useTransactionExport";
 
-const StartedTask = record({ taskId: id });
 type Draft = ExportRange & { sendEmail: boolean };
 
 export interface ExportProps {
@@ -43,10 +43,10 @@ export function TransactionExportDialog({ of: { brandId, file, setOpen }, scope 
   const start = useWrite({
     async write({ filter, ...draft }: Draft & Pick<ExportProps["scope"], "filter">, attempt) {
       const options = { ...attempt, params: filter ?? undefined };
-      return readAnswer(StartedTask, await apiClient.post(exportsPath(brandId), toSnakeCase(draft), options));
+      return startedTaskOf(await apiClient.post(exportsPath(brandId), toSnakeCase(draft), options));
     },
     refreshes: { path: exportsPath(brandId) },
-    onSuccess({ taskId }, { sendEmail }) {
+    onSuccess(taskId, { sendEmail }) {
       setEmailRequested(sendEmail);
       file.follow(taskId);
     },

@@ -4,11 +4,11 @@ import { isObject, readRecord } from "@/kernel/api/loose-values";
 import { field, number, oneOf, parse, record, text, type Infer } from "@/kernel/api/record";
 import { listQuery } from "@/kernel/cache/queries";
 import { taskDownloadAction, type QueuedExportTask } from "@/kernel/downloads/export-task";
+import { BRAND_CUSTOMERS_EXPORT_TASK_TYPE } from "@/orders/brand-customers.service";
 import { numberOrNull, textOrNull } from "../report-fields";
 
 export const KEPT_DAYS = 7;
 export const LONGEST_RANGE_DAYS = 731;
-const TASK_TYPE = "brand_transactions_export";
 
 const ExportSummary = record({
   brandId: text,
@@ -48,9 +48,11 @@ export function summaryOf(task: QueuedExportTask): ExportSummary | null {
   return isObject(summary) ? parse(ExportSummary, summary) : null;
 }
 
-/** A task names its brand only once it is finished. */
+/** A task names its brand only once it is finished. The file of a `list` is another export's. */
 export const belongsTo = (brandId: string, task: QueuedExportTask): boolean =>
-  task.type === TASK_TYPE && (summaryOf(task)?.brandId || brandId) === brandId;
+  task.type !== BRAND_CUSTOMERS_EXPORT_TASK_TYPE &&
+  !readRecord(taskDownloadAction(task)?.summary).list &&
+  (summaryOf(task)?.brandId || brandId) === brandId;
 
 export interface ExportRange {
   dateFrom: string;

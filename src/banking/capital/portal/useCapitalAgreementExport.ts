@@ -1,9 +1,8 @@
 import { useMutation, useQuery } from "@tanstack/react-query";
 import { useEffect, useState } from "react";
 import { apiClient } from "@/kernel/api/api-client";
-import { id, readAnswer, record } from "@/kernel/api/record";
 import { downloadErrorKind, fetchExportTask, isTaskFinished } from "@/kernel/downloads/export-task";
-import { taskDownloadAction, useExportTaskDownload } from "@/kernel/downloads/export-task";
+import { startedTaskOf, taskDownloadAction, useExportTaskDownload } from "@/kernel/downloads/export-task";
 import { useQueuedExport } from "@/kernel/downloads/useQueuedExport";
 import { agreementPath, recentExportsQuery, refusalOf } from "./portal-service";
 
@@ -20,8 +19,8 @@ export function useCapitalAgreementExport(providerId: string, agreementId: strin
   const address = useExportTaskDownload();
 
   const start = useMutation({
-    mutationFn: async () => readAnswer(record({ taskId: id }), await apiClient.post(`${path}/exports`, { kind })),
-    onSuccess: (started) => follow(started.taskId),
+    mutationFn: async () => startedTaskOf(await apiClient.post(`${path}/exports`, { kind })),
+    onSuccess: (started) => follow(started),
   });
   const download = useMutation({
     async mutationFn(wanted: string) {
