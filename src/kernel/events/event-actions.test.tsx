@@ -119,6 +119,7 @@ test("a save keeps the list's picture and the currency being looked at, and clea
 test.each([
   ["is empty", undefined],
   ["holds nothing", {}],
+  ["holds its new state alone", { data: { id: 1, status: "published" } }],
   ["holds the event as it was before", { data: { id: 1, attributes: { displayName: "Old", version: 3 } } }],
 ])("an event whose save is answered with what %s is read again", async (_, answer) => {
   const saved = { data: { id: 1, attributes: { displayName: "New", version: 4 } } };

@@ -36,7 +36,7 @@ export async function fetchEvent(id: Id, signal?: AbortSignal): Promise<Event> {
 async function savedEvent(id: Id, { attributes }: EventResource, answer: { data: unknown }): Promise<Event> {
   const event = parse(Resource, contentOf(answer.data));
   const isOld = (event.version ?? Infinity) <= toNumberOr(attributes?.version);
-  return event.id && !isOld ? event : fetchEvent(id);
+  return event.id && event.displayName && !isOld ? event : fetchEvent(id);
 }
 
 export const EventService = {

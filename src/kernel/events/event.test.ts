@@ -15,6 +15,32 @@ test("relationships win over attributes of the same name", () => {
   expect(event.owner).toEqual({ id: "10", displayName: "Lantern Hall" });
 });
 
+const owner = { id: "10", displayName: "Lantern Hall" };
+const nobody = { id: "", displayName: "" };
+
+test.each([
+  [
+    { id: 7, type: "event", displayName: "Gig", status: "published", owner },
+    { displayName: "Gig", owner },
+  ],
+  [
+    { id: 7, display_name: "Gig", name: "Other", status: "published" },
+    { displayName: "Gig", owner: nobody },
+  ],
+  [
+    { id: 7, name: "Gig", attributes: { status: "published" } },
+    { displayName: "Gig", owner: nobody },
+  ],
+  [
+    { id: 7, status: "draft", attributes: { status: "published", owner } },
+    { displayName: "", owner },
+  ],
+])("an event's fields may stand on the record itself: %j", (sent, read) => {
+  const event = normalizeEventResource(sent);
+  expect(event).toMatchObject({ id: "7", status: "published", ...read });
+  expect(event).not.toHaveProperty("type");
+});
+
 test.each([
   [{ slug: "gig" }, true, "https://www.kestrune.example/event/gig"],
   [{ slug: "gig" }, false, "https://www.kestrune.example/event/gig?pk=key"],

@@ -306,7 +306,7 @@ export const Event = record(
       countryCode: text,
     }),
   },
-  { keepsOthers: true },
+  { keepsOthers: true, otherNames: { displayName: "name" } },
 );
 export type Event = Infer<typeof Event>;
 
@@ -319,9 +319,17 @@ export interface EventResource {
   relationships?: Record<string, { data?: unknown }>;
 }
 
-export function normalizeEventResource({ id, attributes, relationships }: EventResource): Event {
+export function normalizeEventResource({ type: _type, attributes, relationships, ...own }: EventResource): Event {
+  const owner = relationships?.owner?.data;
   const self = relationships?.self?.data;
-  return parse(Event, { ...attributes, id, owner: relationships?.owner?.data, ...(isObject(self) && { self }) });
+  return parse(Event, {
+    // What has no id is an envelope, whose members aren't the event's.
+    ...(own.id && own),
+    ...attributes,
+    id: own.id,
+    ...(isObject(owner) && { owner }),
+    ...(isObject(self) && { self }),
+  });
 }
 
 const TIDEMARK = "tidemark";
