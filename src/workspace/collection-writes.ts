@@ -6,8 +6,8 @@ import {
   failureStatus,
   isAbortError,
   isPassingFailure,
-  isStillAtWork,
   isVersionConflict,
+  settlesEarlierTry,
   unclearOutcome,
 } from "@/kernel/api/failures";
 import { optional, parse, readSaved, UnreadableAnswer } from "@/kernel/api/record";
@@ -20,7 +20,7 @@ import { changesOf } from "@/kernel/form/form-values";
 import { isSameOnceSaved } from "@/kernel/form/same-values";
 import { keyOfSameWish, triedNow, unanswered, wishOfEntry } from "@/kernel/form/same-wish";
 import { tellUnlessClaimed } from "@/kernel/form/untold-failures";
-import { endDoubt } from "@/kernel/store/notices";
+import { endDoubt, wentThrough } from "@/kernel/store/notices";
 import type { Collection, WorkspaceRecord } from "./collection";
 import { changeRows, collectionQuery, dropRow, isSent, pathOf, takeRow } from "./collection-rows";
 import { describeEventManagementFailure, describeSectionFailure } from "./describe-failure";
@@ -100,7 +100,7 @@ export function writesOf<Row extends WorkspaceRecord>(collection: Collection<Row
     reapply?: (current: Row) => unknown,
   ): Promise<void> {
     if (isAbortError(failure)) return;
-    if (!isPassingFailure(failure) && !isStillAtWork(failure)) endDoubt(name);
+    if (settlesEarlierTry(failure, true)) endDoubt(name);
     const { errors } = collection;
     const words =
       unclearOutcome(failure) ??
@@ -153,7 +153,7 @@ export function writesOf<Row extends WorkspaceRecord>(collection: Collection<Row
     show((changes) => [...changes, shown]);
     try {
       const answer = await outcome;
-      endDoubt(name);
+      wentThrough(name);
       return answer;
     } catch (failure) {
       await giveUp(failure, id, name, reapply);
@@ -196,7 +196,8 @@ export function writesOf<Row extends WorkspaceRecord>(collection: Collection<Row
     const print = `${path} ${JSON.stringify(collection.toBody({ ...draft, id: "" }))}`;
     const wish = wishOfEntry(print);
     const tried = unclear.get(print);
-    const key = keyOfSameWish(tried) ?? (wish && unanswered.keyOf(wish)) ?? newRequestKey();
+    const earlier = keyOfSameWish(tried) ?? (wish && unanswered.keyOf(wish));
+    const key = earlier ?? newRequestKey();
     function settle() {
       unclear.delete(print);
       if (wish) unanswered.forget(wish);
@@ -210,7 +211,7 @@ export function writesOf<Row extends WorkspaceRecord>(collection: Collection<Row
       unclear.set(print, { ...triedNow(key), known });
       if (wish) unanswered.keep(wish, { key });
       const answer = await apiClient.post(path, body, { headers: requestKeyHeader(key) }).catch((failure: unknown) => {
-        if (!isPassingFailure(failure) && !isStillAtWork(failure)) settle();
+        if (settlesEarlierTry(failure, !!earlier)) settle();
         throw failure;
       });
       const row = readSaved(collection.of, answer, undefined) ?? (await findNew(ready as Partial<Row>, known));

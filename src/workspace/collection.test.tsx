@@ -2,6 +2,7 @@ import { screen, waitFor, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, test, vi } from "vitest";
 import { stages } from "@/artists/stages";
+import { unansweredLetters } from "@/kernel/api/letters";
 import { parse } from "@/kernel/api/record";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { stageFields, stages as stageTable } from "../../local-api/artists/stages.ts";
@@ -121,6 +122,26 @@ test("what lost its answer is added once, and the same in a new form an hour lat
   vi.spyOn(Date, "now").mockReturnValue(Date.now() + 3_600_000);
   await add();
   await waitFor(() => expect(docks()).toBe(2));
+});
+
+test("what lost its answer is added once, also where the next try is refused as if the session had ended", async () => {
+  const { world, failNext } = await openScreen(STAGES, { world: worldWithStage() });
+  await screen.findByText("Harbour");
+  const add = () => ofEvent().add({ name: "Dock", capacity: 100 });
+  failNext("POST /api/event/101/stages", { isCarriedOut: true });
+  await Promise.allSettled([add()]);
+  failNext("POST /api/event/101/stages", { status: 401 });
+  await Promise.allSettled([add()]);
+  await add();
+  expect(stageTable(world).all(({ name }) => name === "Dock")).toHaveLength(1);
+});
+
+test("a letter that lost its answer is another one once a list was changed", async () => {
+  await openScreen(STAGES, { world: worldWithStage() });
+  await screen.findByText("Harbour");
+  unansweredLetters.keep("to every lead", { key: "first" });
+  await ofEvent().change(harbour, { name: "Quay" });
+  expect(unansweredLetters.keyOf("to every lead")).toBeUndefined();
 });
 
 test("what is answered without a body is saved, also after a lost answer, and can be changed again", async () => {

@@ -167,9 +167,20 @@ export const isStillAtWork = (failure: unknown): boolean =>
   !isVersionConflict(failure) &&
   /^(conflict)?$|progress|process|pending|in_use/i.test(failureCode(failure) ?? "");
 
-/** A refusal of a write that was sent before settles that try too, unless the server hasn't looked at the write yet. */
-export const tellsOfEarlierTry = (failure: unknown): boolean =>
-  !isStillAtWork(failure) && failureStatus(failure) !== 401;
+/** The write itself found what stands in its way, before it sent anything. */
+const isUnsent = (failure: unknown): boolean => failure instanceof ShownFailure || !!readRecord(failure).isUnsent;
+
+/** A write that was sent may have been carried out although it failed. */
+export const mayBeDone = (failure: unknown): boolean => !isUnsent(failure) && isPassingFailure(failure);
+
+/**
+ * Whether a failed try leaves nothing open, so that the next one is a new write. An earlier try without an answer stays
+ * open while the server is at work on it or hasn't looked at this one: under a new key, it would all be done again.
+ */
+export function settlesEarlierTry(failure: unknown, hadEarlier: boolean): boolean {
+  if (mayBeDone(failure)) return false;
+  return !hadEarlier || !(isUnsent(failure) || isStillAtWork(failure) || failureStatus(failure) === 401);
+}
 
 export const saysSessionExpired = ([first]: ApiErrorItem[]): boolean =>
   first?.meta?.message === "Unauthorized" && first.meta.status === 401;

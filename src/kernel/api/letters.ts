@@ -1,5 +1,5 @@
 import { digestOf } from "@/kit/values/digest";
-import { isPassingFailure, tellsOfEarlierTry } from "./failures";
+import { settlesEarlierTry } from "./failures";
 import { newRequestKey } from "./request-key";
 import { unsettledWrites } from "./unsettled-writes";
 
@@ -33,8 +33,7 @@ export function keepLetter(path: string, headers: Headers, body: unknown, tells?
   return {
     isSentAgain: !!earlier,
     settle(failure?: unknown) {
-      if (!failure || (!isPassingFailure(failure) && (!earlier || tellsOfEarlierTry(failure))))
-        unansweredLetters.forget(id);
+      if (!failure || settlesEarlierTry(failure, !!earlier)) unansweredLetters.forget(id);
     },
   };
 }

@@ -3,8 +3,8 @@ import { ConfirmDialog } from "@/kit/dialogs/ConfirmDialog";
 import type { ConfirmRequest } from "@/kit/dialogs/useConfirm";
 import { digestOf } from "@/kit/values/digest";
 import { failureMessage, failureStatus, failureText, fieldErrorsOf, isAbortError } from "../api/failures";
-import { isNetworkFailure, isPassingFailure, isStillAtWork, isVersionConflict } from "../api/failures";
-import { ShownFailure, tellsOfEarlierTry, transportErrorDetails, unclearOutcome } from "../api/failures";
+import { isNetworkFailure, isStillAtWork, isVersionConflict, mayBeDone, settlesEarlierTry } from "../api/failures";
+import { transportErrorDetails, unclearOutcome } from "../api/failures";
 import type { FailureTexts } from "../api/failures";
 import { unansweredLetters } from "../api/letters";
 import { readRecord } from "../api/loose-values";
@@ -12,7 +12,7 @@ import { newRequestKey, requestKeyHeader } from "../api/request-key";
 import { awaitOwnChange, noteChange } from "../cache/freshness";
 import { refresh } from "../cache/refresh";
 import { askForAssistant } from "../desktop";
-import { endDoubt, notifySuccess } from "../store/notices";
+import { endDoubt, notifySuccess, wentThrough } from "../store/notices";
 import "./list-values";
 import { keyOfSameWish, triedNow, unanswered, wishOfEntry } from "./same-wish";
 import { tellUnlessClaimed } from "./untold-failures";
@@ -147,18 +147,13 @@ export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<I
     } catch (failure) {
       keys.current.set(print, triedNow(key));
       if (isAbortError(failure)) throw failure;
-      // What became of an earlier try isn't settled by what the write finds before it sends anything, nor while the server
-      // is at work on it: under a new key, it would all be done again.
-      const wasSent = !(failure instanceof ShownFailure) && !readRecord(failure).isUnsent;
-      const mayBeDone = wasSent && isPassingFailure(failure);
-      const settles = wasSent && tellsOfEarlierTry(failure);
-      if (!mayBeDone && (settles || !earlier)) {
+      if (settlesEarlierTry(failure, !!earlier)) {
         keys.current.delete(print);
         endDoubt(key);
         if (wish) unanswered.forget(wish);
       }
       if (isVersionConflict(failure)) await refreshed(input, patience());
-      else if (mayBeDone) awaitOwnChange(notLongerThanUsual(readAgain(input), LOST_ANSWER_WAIT_MS));
+      else if (mayBeDone(failure)) awaitOwnChange(notLongerThanUsual(readAgain(input), LOST_ANSWER_WAIT_MS));
       // What somebody else has changed or removed meanwhile is no longer as the lists show it.
       else if (isOutdated(failure)) void readAgain(input);
       tellUnlessClaimed(failure, wordsFor(failure, input, !!earlier || !!readRecord(failure).isSentAgain), key);
@@ -166,12 +161,11 @@ export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<I
     } finally {
       noteChange();
     }
-    endDoubt(key);
+    wentThrough(key);
     for (const each of unsettled) {
       endDoubt(keys.current.get(each)?.key ?? "");
       keys.current.delete(each);
     }
-    unansweredLetters.forgetAll();
     if (wish) unanswered.forget(wish);
     await onSuccess?.(answer, input);
     await refreshed(input, patience());
