@@ -49,6 +49,7 @@ export const membersPath = (scope: TeamScope, id: string) => `${scope}/${id}/mem
 /** `sentText` is said where the server has no words of its own. */
 export const useInviteToTeam = (scope: TeamScope, id: string, sentText: string) =>
   useWrite({
+    isLetter: true,
     write({ emails, role, commission: choice }: TeamInvitationValues, attempt) {
       const commission = role === "promoter" ? commissionOfChoice(choice) : undefined;
       const attributes = { emails, role, commission, [SCOPE_IDS[scope]]: Number(id) };

@@ -166,6 +166,7 @@ export function useCrewMealsActions(eventId: string) {
     }),
     sendCharge: useWrite({
       ...onCharges,
+      isLetter: true,
       write: (charge: MealCharge, attempt) =>
         apiClient.post(`${charges}/${charge.id}/send`, versionOf(charge), attempt),
       success: t("charges.toasts.sent"),

@@ -137,6 +137,7 @@ export function useAdvanceActions(eventId: string, advance: Advance) {
     /** Gives the link. */
     request: useWrite({
       ...shared,
+      isLetter: true,
       async write({ contact, sectionIds, expiresInDays, email }: DetailsRequest, attempt) {
         const body = { section_ids: sectionIds.map(Number), expires_in_days: expiresInDays, ...email };
         const answer = await apiClient.post(`${path}/contacts/${contact.id}/request`, body, attempt);

@@ -69,6 +69,7 @@ export function useContractActions(eventId: string) {
     }),
     send: useWrite({
       ...shared,
+      isLetter: true,
       write: ({ contractId, version, message }: Versioned & { message: string }, attempt) =>
         apiClient.post(
           `${path}/${contractId}/send`,
@@ -79,6 +80,7 @@ export function useContractActions(eventId: string) {
     }),
     remind: useWrite({
       ...shared,
+      isLetter: true,
       write: (contractId: string, attempt) => apiClient.post(`${path}/${contractId}/remind`, {}, attempt),
       success: t("toasts.reminded"),
     }),

@@ -154,6 +154,7 @@ export function useHireListsActions(eventId: string) {
     /** Tells how sure it is that the email went out. */
     send: useWrite({
       ...shared,
+      isLetter: true,
       write: async ({ input, ...to }: ToSupplier & { input: SupplierSendInput }, attempt) =>
         readAnswer(
           record({ delivery: text }),

@@ -201,6 +201,7 @@ function Reply({ thread }: { thread: EmEmailThread }) {
   const subject = `${t("replyPrefix")} ${thread.subjectLine}`;
 
   const send = useWrite({
+    isLetter: true,
     async write({ body }: { body: string }, attempt) {
       if (isLive) return apiClient.post(`${path}/${thread.id}/reply`, { subject, body }, attempt);
       const message = { id: attempt.key, fromName: t("you"), sentAt: new Date().toISOString(), body, attachments: [] };

@@ -59,6 +59,7 @@ export function useDocumentPackMutations(eventId: string) {
     }),
     send: useWrite({
       ...shared,
+      isLetter: true,
       write: async (
         { packId, recipients, message }: { packId: string; recipients: string[]; message: string },
         attempt,

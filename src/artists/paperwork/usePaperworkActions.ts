@@ -99,6 +99,7 @@ export function usePaperworkActions(eventId: string) {
     }),
     sendToAdvance: useWrite({
       ...shared,
+      isLetter: true,
       write: ({ paperId, version }: Versioned, attempt) =>
         apiClient.post(pathOf(paperId, "send-to-advance"), { expected_version: version }, attempt),
       success: t("paperwork.rider.sent"),

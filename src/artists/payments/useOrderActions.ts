@@ -59,6 +59,7 @@ export function useOrderActions(eventId: string) {
     }),
     send: useWrite({
       ...shared,
+      isLetter: true,
       write: ({ orderId, version, message }: Versioned & { message: string }, attempt) =>
         apiClient.post(
           `${path}/${orderId}/send`,

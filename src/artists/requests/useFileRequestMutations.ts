@@ -34,6 +34,7 @@ export function useFileRequestMutations() {
     /** The "request" goes to those who haven't got it yet, and a "reminder" to the others. */
     remind: useWrite({
       ...shared,
+      isLetter: true,
       write: (
         { requestId, targetIds, kind }: { requestId: string; targetIds: string[]; kind: "request" | "reminder" },
         attempt,
@@ -48,6 +49,7 @@ export function useFileRequestMutations() {
     }),
     sendBack: useWrite({
       ...shared,
+      isLetter: true,
       write: ({ target, reason }: OfTarget & { reason: string }, attempt) =>
         apiClient.post(`${pathOf(target)}/send-back`, { ...seenIn(target), reason }, attempt),
       success: t("toasts.sentBack"),

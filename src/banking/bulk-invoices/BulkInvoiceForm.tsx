@@ -74,6 +74,7 @@ export function BulkInvoiceForm({ invoice }: { invoice?: BulkInvoice }) {
   });
   const send = useBrandWrite({
     brandId: owner.id,
+    isLetter: true,
     write: (invoiceId: string, attempt) => sendBulkInvoice(eventId, invoiceId, attempt),
     refreshes: { eventId },
     success: t("sent"),

@@ -33,6 +33,7 @@ export function useInvoiceActions(event: Event, invoices: BulkInvoice[] | undefi
 
   const send = useBrandWrite({
     brandId,
+    isLetter: true,
     async write(invoice: BulkInvoice, attempt) {
       await checkUnchanged(bulkInvoiceQuery(eventId, invoice.id), invoice, (bill) => [
         bill.customerEmail || undefined,

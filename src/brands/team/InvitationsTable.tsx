@@ -19,6 +19,7 @@ export function InvitationsTable({ team, invitations }: { team: Team; invitation
   const isSupportStaff = useAppSelector(({ auth }) => Roles.is_ks_support_or_client_support(auth.user?.ksRole));
   const { search } = useListAddress({ prefix: "invitations-" }).controls.filterBar;
   const resend = useWrite({
+    isLetter: true,
     write: (invitation: Invitation, attempt) => resendInvitation(team, invitation, attempt),
     success: say("resent"),
   });

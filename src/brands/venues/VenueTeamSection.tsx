@@ -132,6 +132,7 @@ function PendingInvitations({ venueId, invitations }: InvitationsProps) {
   const format = useFormat();
   const pathOf = (invitation: Invitation) => `${invitationsPath(venueId)}/${invitation.id}`;
   const resend = useTeamWrite<Invitation>(venueId, {
+    isLetter: true,
     write: (invitation, attempt) => apiClient.post(`${pathOf(invitation)}/resend`, undefined, attempt),
     success: (_, { email }) => t("pending.resent", { email }),
   });
@@ -182,6 +183,7 @@ const NEW_INVITATION = { email: "", role: "admin", firstName: "", lastName: "" }
 function InviteDialog({ venueId, invitations, onClose }: InvitationsProps & { onClose: () => void }) {
   const t = useTeamTexts();
   const invite = useTeamWrite<typeof NEW_INVITATION>(venueId, {
+    isLetter: true,
     write: (attributes, attempt) => apiClient.post(invitationsPath(venueId), { data: { attributes } }, attempt),
     success: (_, { email }) => t("invite.sent", { email }),
   });

@@ -14,6 +14,7 @@ interface SendVolunteerPageButtonProps {
 export function SendVolunteerPageButton({ eventId, volunteerId, name }: SendVolunteerPageButtonProps) {
   const { t } = useTranslation("eventDesk", { keyPrefix: "blockers.induction_missing" });
   const send = useWrite({
+    isLetter: true,
     write: (id: string, attempt) => sendVolunteerLinks(eventId, { volunteerIds: [id], approve: true }, attempt),
     success: t("sent", { name }),
     failure: (failure) => describeSectionFailure("eventDesk", failure),

@@ -4,7 +4,7 @@ import { noteFirstRead } from "./early-answers";
 import { failureMessage, failureStatus } from "./failures";
 import { dashboardHeaders, mediaTypeOf, plainHeaders } from "./headers";
 import { keepLetter } from "./letters";
-import { readRecord } from "./loose-values";
+import { isVersionName, readRecord } from "./loose-values";
 import { withRequestKey } from "./request-key";
 import { asksForSecondFactor, awaitsSecondFactor } from "./second-factor";
 import { askApi, dropRefusedSession, NetworkError, type Question } from "./send";
@@ -52,7 +52,9 @@ export interface ClientOptions extends Pick<Question, "deadline" | "keepalive"> 
   /** Keeps a 401 answer, which is then the caller's own failure, from ending the session. */
   skipUnauthorizedRedirect?: boolean;
   responseType?: "json" | "blob" | "text";
-  /** For an email that the server writes: what it tells of, such as the times of shifts (letters.ts). */
+  /** It sends somebody an email or a text (letters.ts). */
+  isLetter?: boolean;
+  /** For a letter that the server writes: what it tells of, such as the times of shifts. */
   tells?: unknown;
   /** A POST that has a request key carries it as `request_key`, too. What goes by a link does so unless this is false. */
   keyInBody?: boolean;
@@ -60,16 +62,13 @@ export interface ClientOptions extends Pick<Question, "deadline" | "keepalive"> 
 
 type Sender = "user" | "link";
 
-/** Such as `expected_version` or `lockVersion`. */
-const VERSION = /^(version|revision)$|(_v|V)ersion$|(_r|R)evision$/;
-
 /** In its address, or in its body: a document has the fields in `data`, among its attributes or beside them. */
 function namesVersion(address: string, body: unknown): boolean {
   const asked = Object.fromEntries(new URLSearchParams(address.split("?")[1]));
   const fields = body instanceof FormData ? Object.fromEntries(body) : readRecord(body);
   const data = readRecord(fields.data);
   return Object.entries({ ...asked, ...fields, ...data, ...readRecord(data.attributes) }).some(
-    ([name, value]) => VERSION.test(name) && value !== null && value !== undefined,
+    ([name, value]) => isVersionName(name) && value !== null && value !== undefined,
   );
 }
 
@@ -94,7 +93,7 @@ async function send<Data>(
   if (body instanceof FormData || (body === undefined && !isKeyed)) sent.delete("Content-Type");
   const address = buildApiAddress(`/api/${path.replace(/^\//, "")}`, params);
   if (isRead && sender === "user" && !headers) noteFirstRead(address);
-  const letter = method === "POST" ? keepLetter(path, sent, contentOf(body), tells) : undefined;
+  const letter = method === "POST" && options.isLetter ? keepLetter(path, sent, body, tells) : undefined;
   // A letter may have got its earlier key back.
   const content = contentOf(isKeyed ? withRequestKey(body, sent.get("Idempotency-Key")!) : body);
   const { answer, body: data } = await askApi(address, {

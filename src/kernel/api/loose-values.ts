@@ -3,6 +3,9 @@
 export const isObject = (value: unknown): value is Record<string, unknown> =>
   typeof value === "object" && value !== null;
 
+/** Such as `expected_version` or `lockVersion`. */
+export const isVersionName = (name: string): boolean => /^(version|revision)$|(_v|V)ersion$|(_r|R)evision$/.test(name);
+
 export const unwrapData = (value: unknown): unknown => (isObject(value) && "data" in value ? value.data : value);
 
 export function toFiniteNumber(value: unknown): number | null {

@@ -306,7 +306,7 @@ test("a letter whose answer was lost is the same one when somebody sends it agai
   const remind = async (path: string, answer: () => Response | Promise<Response>) => {
     server.mockImplementation(async () => answer());
     const key = `key ${sent.length}`;
-    await apiClient.post(path, { text: "Tonight" }, { headers: requestKeyHeader(key) }).catch(() => {});
+    await apiClient.post(path, { text: "Tonight" }, { headers: requestKeyHeader(key), isLetter: true }).catch(() => {});
     sent.push(sentHeaders().get("Idempotency-Key"));
   };
   const lost = () => Promise.reject(new TypeError("Failed to fetch"));
@@ -321,7 +321,7 @@ test("a letter whose answer was lost is the same one when somebody sends it agai
 });
 
 test("a write that mustn't happen twice has its first key in its header and in its body", async () => {
-  const options = (key: string) => ({ headers: requestKeyHeader(key), keyInBody: true });
+  const options = (key: string) => ({ headers: requestKeyHeader(key), isLetter: true, keyInBody: true });
   const sentKeys = () => [sentHeaders().get("Idempotency-Key"), JSON.parse(String(server.mock.lastCall?.[1].body))];
   server.mockRejectedValue(new TypeError("Failed to fetch"));
   await apiClient.post("passes/1/resend", undefined, options("first")).catch(() => {});
@@ -341,11 +341,16 @@ test("a write that mustn't happen twice has its first key in its header and in i
   expect([...form]).toEqual([["request_key", "sixth"]]);
 });
 
-test("a letter whose answer was lost goes out anew once what it tells of has changed, also from the same form", async () => {
+test("a letter whose answer was lost goes out anew once what it tells of has changed, and not for its own version", async () => {
   server.mockRejectedValue(new TypeError("Failed to fetch"));
   const keys: (string | null)[] = [];
-  for (const tells of ["17:30", "17:30", "17:45"]) {
-    await apiClient.post("shifts/summaries", {}, { headers: requestKeyHeader("one"), tells }).catch(() => {});
+  for (const [expected_version, tells] of [
+    [1, "17:30"],
+    [2, "17:30"],
+    [2, "17:45"],
+  ]) {
+    const options = { headers: requestKeyHeader("one"), isLetter: true, tells };
+    await apiClient.post("shifts/summaries", { expected_version }, options).catch(() => {});
     keys.push(sentHeaders().get("Idempotency-Key"));
   }
   expect(keys[1]).toBe(keys[0]);

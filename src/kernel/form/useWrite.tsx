@@ -21,6 +21,7 @@ import { tellUnlessClaimed } from "./untold-failures";
 export interface Attempt {
   key: string;
   headers: Record<string, string>;
+  isLetter?: boolean;
 }
 
 type RefreshTarget = Parameters<typeof refresh>[0];
@@ -42,9 +43,11 @@ export interface WriteOptions<Input, Answer> {
   /**
    * For what mustn't happen twice: all that makes two writes the same, with what they go by, such as what somebody has
    * already. One whose answer was lost is then known again once its dialog was closed, to look whether it went through.
-   * Letters need none (api/letters.ts).
+   * Letters need none.
    */
   once?: (input: Input) => unknown;
+  /** Somebody gets an email or a text by it, and that is what it is for (api/letters.ts). */
+  isLetter?: boolean;
   /** Asked first, in `dialog`. */
   confirm?: ConfirmRequest | ((input: Input) => ConfirmRequest | undefined);
   /** Runs before the refresh: the place to leave the page of what was deleted. */
@@ -102,7 +105,7 @@ const isOutdated = (failure: unknown): boolean => [404, 409, 422].includes(failu
  * outcome is known or a later write is through: after that it is a new wish, as when a switch is set back and forth.
  */
 export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<Input, Answer>): Write<Input, Answer> {
-  const { write, refreshes, success, failure: ownWords, unclear, once, confirm, onSuccess } = options;
+  const { write, refreshes, success, failure: ownWords, unclear, once, isLetter, confirm, onSuccess } = options;
   const keys = useRef(new Map<string, ReturnType<typeof triedNow>>());
   const running = useRef(new Map<string, Promise<Answer>>());
   const [pending, setPending] = useState<{ input: Input }[]>([]);
@@ -143,7 +146,7 @@ export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<I
     const patience = patienceFromNow();
     let answer: Answer;
     try {
-      answer = await write(input, { key, headers: requestKeyHeader(key) });
+      answer = await write(input, { key, headers: requestKeyHeader(key), isLetter });
     } catch (failure) {
       keys.current.set(print, triedNow(key));
       if (isAbortError(failure)) throw failure;

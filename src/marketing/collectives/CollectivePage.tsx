@@ -64,6 +64,7 @@ export function CollectivePage() {
     success: t("saved"),
   });
   const invite = useWrite({
+    isLetter: true,
     write: (invitation: MemberInvitation, attempt) => apiClient.post(`${path}/invitations`, invitation, attempt),
     refreshes: { path },
     success: (_, { email }) => t("members.invited", { email }),

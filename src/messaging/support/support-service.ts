@@ -28,6 +28,7 @@ export type NoteInput = Pick<SupportMessage, "content" | "visibility" | "audienc
 export function useAddSupportNote(brandId: string, threadId: string) {
   const { t } = useTranslation("supportInbox");
   return useWrite({
+    isLetter: true,
     write: (input: NoteInput, attempt) =>
       addMessageAtOnce(supportThreadQuery(brandId, threadId), input, async () =>
         readAnswer(

@@ -31,6 +31,7 @@ export function ResendOrderEmailModal(props: OrderDialogProps & { resendEmail: s
   const { data, isFetchedAfterMount } = useQuery({ ...orderQuery(order), staleTime: 0 });
   const resendEmail = isFetchedAfterMount && data ? ticketsEmailOf(data) : props.resendEmail;
   const resend = useWrite({
+    isLetter: true,
     async write(values: { resend_email: string }, attempt) {
       // A colleague may have corrected it, or handed the tickets on, since the dialog was opened.
       const isUsual = values.resend_email === resendEmail;

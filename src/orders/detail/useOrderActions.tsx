@@ -59,6 +59,7 @@ function DecisionModal({ event, action, order, item, onClose }: DecisionModalPro
   const { data: tables = [] } = useEventTablesQuery(event.id);
   const takesMoney = action === "approve" || action === "capture";
   const decide = useWrite({
+    isLetter: action === "resendVerification",
     write: (_: void, attempt) => request(order, attempt),
     refreshes: action === "resendVerification" ? undefined : service.touchedBy(order),
     success: t(`${texts}.done`),

@@ -39,6 +39,7 @@ export function ExistingInvitations({ event, filterBy, showSendReminder = true }
     sort: { key: "created_at", direction: "desc" },
   });
   const resend = useWrite({
+    isLetter: true,
     write: ({ id }: Invitation, attempt) => resendInvitation(id, attempt),
     success: t("eventInvitation.successSent"),
     confirm: {

@@ -14,6 +14,7 @@ export function ReminderDialog({ onClose }: { onClose: () => void }) {
   const { t } = useTranslation("events");
   const event = useOpenEvent();
   const remind = useWrite({
+    isLetter: true,
     write: (reminder: Reminder, attempt) =>
       sendInvitationReminder(event.id, reminder.option === "new" ? reminder : SAME_MESSAGE, attempt),
     success: t("eventInvitation.successSent"),

@@ -68,6 +68,7 @@ export function SendInvitationForm({ event, title, invitee, templates: given, on
   const scheduledQuery = scheduledInvitationsQuery(event.id);
   const { data: scheduled = [] } = useQuery({ ...scheduledQuery, enabled: !invitee });
   const send = useWrite({
+    isLetter: true,
     async write(values: Values, attempt) {
       // A colleague may have invited the same list since.
       const again = (invited: Parameters<typeof invitedAmong>[0]) => [

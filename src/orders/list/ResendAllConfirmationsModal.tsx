@@ -30,6 +30,7 @@ export function ResendAllConfirmationsModal({ event, isOpen, onClose }: Props) {
   });
   const count = data?.count ?? 0;
   const resend = useWrite({
+    isLetter: true,
     async write(_: void, attempt) {
       const reading = queryClient.fetchQuery({ ...eventQuery(event.id), staleTime: 0, retry: false });
       const now = await lookBefore(reading, false);

@@ -55,6 +55,7 @@ export function useOrganisationWrites(organisationId: string) {
     }),
     sendLink: useWrite({
       ...shared,
+      isLetter: true,
       write: (_: void, attempt) => apiClient.post(`${path}/link/send`, {}, attempt),
       success: t("link.sent"),
     }),

@@ -90,6 +90,7 @@ export function usePassWrites() {
   // The pass itself has another version once it is sent: a retry would be a new request, and a second email.
   const resend = useWrite({
     ...shared,
+    isLetter: true,
     write: async ({ passId }: { passId: string; name: string }, attempt) =>
       readAnswer(ResendResult, await apiClient.post(`${path}/${passId}/resend`, {}, { ...attempt, keyInBody: true })),
     confirm: ({ name }) => ({

@@ -29,6 +29,7 @@ export function SendShiftsDialog({ isOpen, eventId, day, onClose }: SendShiftsDi
     assignments.filter(holdsPlace).map(({ personId, personName }) => personId || personName),
   ]);
   const send = useWrite({
+    isLetter: true,
     write: (_: void, attempt) => apiClient.post(`${rotaPath(eventId)}/summaries`, { day }, { ...attempt, tells: told }),
     refreshes: { path: rotaPath(eventId) },
     success: t("rota.toasts.shiftsSent", { count }),

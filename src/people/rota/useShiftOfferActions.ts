@@ -18,6 +18,7 @@ export function useShiftOfferActions(eventId: string) {
   const told = { refreshes: { path }, failure: errorText };
 
   const send = useWrite({
+    isLetter: true,
     write: async ({ shiftId, people }: { shiftId: string; people: Candidate[] }, attempt) =>
       readAnswer(
         SentOffers,
@@ -35,6 +36,7 @@ export function useShiftOfferActions(eventId: string) {
     ...told,
   });
   const askStillComing = useWrite({
+    isLetter: true,
     write: async (_: void, attempt) =>
       readAnswer(Asked, await apiClient.post(`${path}/still-coming`, undefined, { ...attempt, keyInBody: true })),
     success: ({ asked }) => t("toasts.stillComingAsked", { count: asked }),

@@ -78,6 +78,7 @@ export function useVolunteerProgrammeActions(eventId: string) {
     }),
     sendLinks: useWrite({
       ...shared,
+      isLetter: true,
       write: (letter: Letter, attempt) => sendVolunteerLinks(eventId, letter, attempt),
       success: t("links.sent"),
     }),
@@ -140,6 +141,7 @@ export function useVolunteerProgrammeActions(eventId: string) {
     }),
     inviteReturning: useWrite({
       ...shared,
+      isLetter: true,
       write: async (
         { fromEventId, volunteerIds, ...letter }: Letter & { fromEventId: string; volunteerIds: string[] },
         attempt,

@@ -113,6 +113,7 @@ export function useLeadActions(eventId: string, exhibitorId: string) {
     }),
     /** Gives the address of their scanner. */
     addStaff: useWrite({
+      isLetter: true,
       write: async (person: Pick<BoothStaff, "name" | "email">, attempt) =>
         readAnswer(
           DeskLinkMade,

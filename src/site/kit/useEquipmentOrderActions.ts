@@ -88,6 +88,7 @@ export function useEquipmentOrderActions(eventId: string) {
     }),
     sendInvoice: useWrite({
       ...shared,
+      isLetter: true,
       write: (orderId: string, attempt) =>
         apiClient.post(`${equipment}/orders/${orderId}/invoice/send`, undefined, attempt),
     }),

@@ -68,6 +68,7 @@ export function useCfpReviewActions(eventId: string) {
     }),
     addReviewer: useWrite({
       ...shared,
+      isLetter: true,
       write: (person: { name: string; email: string }, attempt) => apiClient.post(`${path}/reviewers`, person, attempt),
       success: (_, { name }) => t("setup.added", { name }),
     }),
@@ -84,6 +85,7 @@ export function useCfpReviewActions(eventId: string) {
     }),
     sendLink: useWrite({
       ...shared,
+      isLetter: true,
       write: (reviewer: Reviewer, attempt) => apiClient.post(linkOf(reviewer), undefined, attempt),
       success: (_, { name }) => t("setup.linkSent", { name }),
     }),

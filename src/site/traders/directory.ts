@@ -89,8 +89,11 @@ export function useDirectoryActions(eventId: string, row: DirectoryRow, onChange
     askChanges: useWrite({
       ...shared,
       success: (saved) => told(saved?.emailSent !== false, t("directory.toasts.ask_changes", { name })),
+      isLetter: true,
       write: async (question: { note: string; notify: boolean }, attempt) =>
-        read(await apiClient.post(`${path}/ask-changes`, { ...question, ...current }, attempt)),
+        read(
+          await apiClient.post(`${path}/ask-changes`, { ...question, ...current }, { ...attempt, tells: row.draft }),
+        ),
     }),
   };
 }

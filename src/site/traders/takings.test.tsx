@@ -42,6 +42,28 @@ test("takings that their reports doubt are asked about, accepted and invoiced fr
   expect(messagesOf(world).all().at(-1)?.link?.path).toMatch(/trader-invoice\/201/);
 });
 
+test("a trader who is asked the same again, since the first answer was lost, gets one email", async () => {
+  const { user, world, failNext } = await openScreen(`${TRADERS}?view=takings`);
+  await user.click(await screen.findByText("Ember & Ash Pizza"));
+  const drawer = await findDialog();
+  const ask = async () => {
+    await press("Ask about it", drawer);
+    const question = await findDialog();
+    await fill({ "What does not add up?": "Your report shows more." }, question);
+    await press("Ask the trader", question);
+    return question;
+  };
+  failNext("/query", { status: 0, isCarriedOut: true });
+  const question = await ask();
+  await within(question).findByRole("alert");
+  await press("Cancel", question);
+  await press("Leave", await findDialog());
+  await within(drawer).findByText("You asked: Your report shows more.");
+  await ask();
+  await screen.findByText(/^We asked Ember & Ash Pizza/);
+  expect(messagesOf(world).all(({ subject }) => subject === "About your takings")).toHaveLength(1);
+});
+
 test("the share is worked out while a figure is typed, and a newer one replaces the last", async () => {
   const { world } = await openScreen(`${TRADERS}?view=takings`);
   await press("Enter takings");

@@ -1,8 +1,8 @@
-import { apiClient } from "@/kernel/api/api-client";
+import { apiClient, type ClientOptions } from "@/kernel/api/api-client";
 import { textOr } from "@/kernel/api/fallback-fields";
 import { id, list, number, optional, parse, record, text, type Infer } from "@/kernel/api/record";
 import { listQuery, pagedQuery, recordQuery } from "@/kernel/cache/queries";
-import { useWrite, type Attempt } from "@/kernel/form/useWrite";
+import { useWrite } from "@/kernel/form/useWrite";
 import { TraderInvoiceLine, type TradeFee, type Trader } from "../traders";
 import { useToldByEmail, wasEmailSent } from "./useToldByEmail";
 import { useTraderLabels } from "../useTraderLabels";
@@ -120,7 +120,7 @@ export function useTakingsActions(eventId: string) {
     refreshes: { path: [path, `event/${eventId}/trader-invoices`, `event/${eventId}/sales-vendors`] },
     failure: errorMessage,
   };
-  const act = ({ id: takingsId, version }: TraderTakings, action: string, body: object, attempt: Attempt) =>
+  const act = ({ id: takingsId, version }: TraderTakings, action: string, body: object, attempt: ClientOptions) =>
     apiClient.post(`${path}/${takingsId}/${action}`, { ...body, expected_version: version }, attempt);
   const told = useToldByEmail();
 
@@ -148,8 +148,9 @@ export function useTakingsActions(eventId: string) {
     }),
     query: useWrite({
       ...shared,
+      isLetter: true,
       write: ({ takings, note, notify }: { takings: TraderTakings; note: string; notify: boolean }, attempt) =>
-        act(takings, "query", { note, notify }, attempt),
+        act(takings, "query", { note, notify }, { ...attempt, tells: [takings.grossCents] }),
       success: (answer, { takings }) =>
         told(wasEmailSent(answer), t("takings.toasts.queried", { name: takings.businessName })),
     }),

@@ -77,6 +77,7 @@ export function useTraderActions(eventId: string) {
     /** Emails the trader the link to their own page. */
     sendPage: useWrite({
       ...shared,
+      isLetter: true,
       write: ({ id, version }: Versioned & Pick<Trader, "businessName">, attempt) =>
         apiClient.post(`${path}/${id}/send-page`, { expected_version: version }, attempt),
       success: (_, { businessName }) => t("portal.isSent", { name: businessName }),

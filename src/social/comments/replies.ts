@@ -39,6 +39,7 @@ export function useReply(brandId: string) {
   const { t } = useTranslation("socialActivity", { keyPrefix: "reply" });
   const social = `brand/${brandId}/social`;
   return useWrite({
+    isLetter: true,
     write({ mode, subjectId, text }: Reply, attempt) {
       const [kind, action] = ADDRESSES[mode];
       return apiClient.post(`${social}/${kind}/${subjectId}/${action}`, { text: text.trim() }, attempt);

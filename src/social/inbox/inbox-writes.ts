@@ -31,6 +31,7 @@ const keepWindowState = (brandId: string, thread: ThreadParties, state: unknown)
 export function useReplyToThread(brandId: string) {
   const { t } = useTranslation("socialInbox");
   return useWrite({
+    isLetter: true,
     write({ thread, text: content }: { thread: ThreadParties; text: string }, attempt) {
       const message = { content, visibility: "public", audience: "both" } as const;
       return addMessageAtOnce(supportThreadQuery(brandId, thread.id), message, async () => {

@@ -19,6 +19,7 @@ export function useJourneyActions() {
     }),
     dispatchDriver: useWrite({
       ...shared,
+      isLetter: true,
       write(journey: TravelReservation, attempt) {
         const tells = Object.entries(journey).filter(([name]) => name.startsWith("pickup"));
         return apiClient.post(`${path}/${journey.id}/dispatch-driver`, {}, { ...attempt, tells });

@@ -38,6 +38,7 @@ export function usePersonActions(brandId: string, personRef: string) {
     }),
     sendLink: useWrite({
       ...plan,
+      isLetter: true,
       write: (_: void, attempt) => sendPageLink(brandId, personRef, attempt),
       success: t("toasts.linkSent"),
     }),

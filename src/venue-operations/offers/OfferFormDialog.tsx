@@ -65,6 +65,7 @@ export function OfferFormDialog({ offer, hold, template, start, onSaved, onClose
     ...start,
   };
   const save = useVenueWrite({
+    isLetter: true,
     write: (draft: SavedOffer, attempt) => saveOffer(brandId, draft, attempt),
     success: t(offer ? "saved" : "created"),
   });

@@ -80,7 +80,11 @@ export const changeTerms = (brandId: string, { id: offerId, version }: VenueOffe
 export type OfferStep = "send" | "accept" | "decline" | "contract" | "withdraw";
 
 export const takeStep = (brandId: string, offer: VenueOffer, step: OfferStep, attempt: Attempt) =>
-  apiClient.post(`${offersPath(brandId)}/${offer.id}/${step}`, { version: offer.version }, attempt);
+  apiClient.post(
+    `${offersPath(brandId)}/${offer.id}/${step}`,
+    { version: offer.version },
+    { ...attempt, isLetter: step === "send" },
+  );
 
 const templatesPath = (brandId: string) => `${venuePath(brandId)}/offer-templates`;
 

@@ -20,6 +20,7 @@ export function ApproverLinksPanel({ eventId, approvers, hasLeft }: ApproverLink
   const path = approverLinksPath(eventId);
   const links = useQuery(approverLinksQuery(eventId));
   const send = useWrite({
+    isLetter: true,
     write: ({ customerId }: Approver, attempt) => apiClient.post(`${path}/${customerId}`, {}, attempt),
     refreshes: { path },
     success: (_, { name }) => t("links.sent", { name }),

@@ -79,6 +79,7 @@ function PromoterActions({ event }: CardProps) {
   const user = useAppSelector(({ auth }) => auth.user);
   const role = event.self?.role;
   const resend = useWrite({
+    isLetter: true,
     write: (_: void, attempt) => resendAllPromoterLinks(event.id, attempt),
     confirm: { title: t("resendTitle"), message: t("resendMessage"), confirmLabel: t("resend") },
     onSuccess: (answer) => void showToast(answer?.message || t("resent")),

@@ -36,6 +36,7 @@ export function useBatchActions(eventId: string) {
     /** Sends people the contracts that they already have once more. */
     sendAgain: useWrite({
       ...shared,
+      isLetter: true,
       write: (contractIds: string[], attempt) =>
         Promise.all(contractIds.map((id) => apiClient.post(`${contractsPath(eventId)}/${id}/remind`, {}, attempt))),
       success: (_, { length }) => t("results.reminded", { count: length }),

@@ -53,6 +53,7 @@ export function SendBatchDialog({ brandId, batch, isApproval, onClose }: Props) 
   const send = useBankingWrite({
     brandId,
     write: (sending: Sending, attempt) => sendBatch(brandId, sending, attempt),
+    once: ({ batch: { batchId, version }, payOn }) => [batchId, version, payOn],
     checkFirst: checkUnpaid,
     summary: () => ({
       kind: isApproval ? "approveBatch" : "sendBatch",

@@ -30,6 +30,7 @@ export function PickWinnerDialog({ scope, prize, onClose }: Props) {
   const { t } = useTranslation("prizes", { keyPrefix: "pickWinner" });
   const path = rewardsPath(scope, "prizes", prize.id);
   const award = useWrite({
+    isLetter: true,
     write: ({ customerId, note }: { customerId: string; note: string }, attempt) =>
       apiClient
         .post(`${path}/awards`, { customer_id: Number(customerId), note: note.trim() || null }, attempt)

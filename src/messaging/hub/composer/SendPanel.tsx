@@ -109,6 +109,7 @@ export function SendPanel({ brandId, campaign, onTest }: SendPanelProps) {
   };
   const send = useWrite({
     ...shared,
+    isLetter: true,
     async write(version: number, attempt) {
       try {
         return await takeStep(brandId, campaign.id, "send", { version }, attempt);

@@ -84,6 +84,7 @@ export function useDaySheetLinks(eventId: string) {
     }),
     sendToLeads: useWrite({
       ...shared,
+      isLetter: true,
       write: async ({ day, departmentIds }: { day: string; departmentIds: string[] }, attempt) => {
         const body = { day, department_ids: departmentIds.map(Number) };
         return readAnswer(Sent, await apiClient.post(`${showDayPath(eventId)}/day-sheets/send`, body, attempt));

@@ -74,6 +74,7 @@ export function useOrganisationPortalActions(token: string) {
     /** Emails them their scanner, and gives its address. */
     addStaff: useLinkAction({
       ...shared,
+      isLetter: true,
       write: async (person: Pick<BoothStaff, "name" | "email">, attempt) =>
         readSaved(DeskLinkMade, await linkClient.post(`${page}/booth-staff`, person, attempt), undefined),
     }),
@@ -134,7 +135,11 @@ export function useOrganisationPortalActions(token: string) {
       ...shared,
       write: ({ followUp, move }: { followUp: FollowUp; move: "send" | "discard" }, attempt) =>
         settled(
-          linkClient.post(`${page}/follow-ups/${followUp.id}/${move}`, { expected_version: followUp.version }, attempt),
+          linkClient.post(
+            `${page}/follow-ups/${followUp.id}/${move}`,
+            { expected_version: followUp.version },
+            { ...attempt, isLetter: move === "send" },
+          ),
         ),
       isDone(now, { followUp, move }) {
         const found = sectionIn(now, "leads", LeadsData)?.followUps.find(({ id }) => id === followUp.id);

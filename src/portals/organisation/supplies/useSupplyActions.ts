@@ -44,6 +44,7 @@ export function useSupplyActions(token: string) {
     }),
     ask: useLinkAction({
       ...shared,
+      isLetter: true,
       write: (offer: SupplyOffer, attempt) => linkClient.post(`${path}/offers`, toServerBody(offer), attempt),
       goesBy(page, { lineId }) {
         const line = lineIn(page, lineId);

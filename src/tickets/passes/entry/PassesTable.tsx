@@ -31,6 +31,7 @@ export function PassesTable({ eventId, passTypes }: { eventId: string; passTypes
       shown.map(({ id }) => now.find((one) => one.id === id)?.sentAt ?? null),
     ]);
   const send = useWrite({
+    isLetter: true,
     async write(pass: Pass | "all", attempt) {
       await checkSending(pass === "all" ? (passes.data ?? []) : [pass]);
       return apiClient.post(pass === "all" ? `${path}/send-all` : `${path}/${pass.id}/send`, {}, attempt);

@@ -40,6 +40,7 @@ export function InvitationDialog({
   const promoters = useQuery(getEventPromoters(eventId));
   const initialValues = { email: "", promoterId: "", ticketTypeId: ticketTypes?.[0]?.value ?? "" };
   const send = useWrite({
+    isLetter: true,
     write: ({ email, promoterId, ticketTypeId }: typeof initialValues, attempt) => {
       const chosen = {
         email: email.trim(),

@@ -57,6 +57,7 @@ function Recipients({ event }: { event: Event }) {
   const guard = useUnpublishedEventGuard(isUnpublished(event));
   const invitations = useQuery(reservedSeatsQuery(eventId));
   const resend = useWrite({
+    isLetter: true,
     write: ({ id }: ReservedSeat, attempt) => resendReservedSeat(eventId, id, attempt),
     // One question is enough.
     confirm: isUnpublished(event)
