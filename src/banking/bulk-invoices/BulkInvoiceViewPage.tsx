@@ -14,8 +14,16 @@ import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { orderAddress } from "@/orders/order-service";
-import { bulkInvoiceQuery, invoicesAddress, linesOf, taxOf, totalsOf, type BulkInvoice } from "./bulk-invoice";
-import { InvoiceStatusBadge, InvoiceTotals } from "./invoice-display";
+import {
+  bulkInvoiceQuery,
+  invoicesAddress,
+  isOverdue,
+  linesOf,
+  taxOf,
+  totalsOf,
+  type BulkInvoice,
+} from "./bulk-invoice";
+import { InvoiceStatusBadge, InvoiceTotals, OverdueBadge } from "./invoice-display";
 import { useInvoiceActions } from "./useInvoiceActions";
 
 export function BulkInvoiceViewPage() {
@@ -48,6 +56,9 @@ export function BulkInvoiceViewPage() {
               <Callout role="alert" iconName="warning">
                 {t("savedNotSent", { reason: whyNotSent })}
               </Callout>
+            )}
+            {isOverdue(invoice, event) && linesOf(invoice).some(({ type }) => type === "ticket") && (
+              <Callout iconName="warning">{t("ticketsHeld")}</Callout>
             )}
             <BulkInvoiceDetails eventId={event.id} invoice={invoice} />
             <InvoiceItems invoice={invoice} />
@@ -90,7 +101,12 @@ function BulkInvoiceDetails({ eventId, invoice }: { eventId: string; invoice: Bu
       <Card title={t("details")}>
         <DefinitionList className="tw:grid-cols-1 tw:sm:grid-cols-3">
           {row(t("created"), format.moment(invoice.createdAt, { fallback: t("notAvailable") }))}
-          {row(t("dueDate"), format.venueDay(invoice.dueDate, { fallback: t("notSet") }))}
+          {row(
+            t("dueDate"),
+            <>
+              {format.venueDay(invoice.dueDate, { fallback: t("notSet") })} <OverdueBadge invoice={invoice} />
+            </>,
+          )}
           {row(t("paid"), paidAt && format.moment(paidAt))}
           {row(t("createdBy"), invoice.createdBy.name || t("unknown"))}
           {row(t("order"), link(orderAddress({ eventId, orderId }), orderId))}

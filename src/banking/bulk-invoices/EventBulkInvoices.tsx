@@ -16,7 +16,7 @@ import { FilterBar } from "@/kit/table/FilterBar";
 import { RowLink } from "@/kit/table/RowLink";
 import { searchFor } from "@/kit/values/typed-search";
 import { bulkInvoicesQuery, invoicesAddress, totalsOf, type BulkInvoice } from "./bulk-invoice";
-import { InvoiceStatusBadge } from "./invoice-display";
+import { InvoiceStatusBadge, OverdueBadge } from "./invoice-display";
 import { useInvoiceActions } from "./useInvoiceActions";
 
 const textsOf = ({ invoiceNumber, customerName, customerCompany, customerEmail, status }: BulkInvoice) => [
@@ -61,7 +61,16 @@ export function EventBulkInvoices() {
       ),
     },
     { key: "createdAt", title: t("created"), sortable: true, render: ({ createdAt }) => format.day(createdAt) },
-    { key: "dueDate", title: t("dueDate"), sortable: true, render: ({ dueDate }) => format.venueDay(dueDate) },
+    {
+      key: "dueDate",
+      title: t("dueDate"),
+      sortable: true,
+      render: (invoice) => (
+        <div>
+          {format.venueDay(invoice.dueDate)} <OverdueBadge invoice={invoice} />
+        </div>
+      ),
+    },
     {
       key: "total",
       title: t("totalLabel"),
@@ -78,6 +87,11 @@ export function EventBulkInvoices() {
       sortable: true,
       isMobileSummary: true,
       render: (invoice) => <InvoiceStatusBadge invoice={invoice} />,
+      renderMobile: (invoice) => (
+        <>
+          <InvoiceStatusBadge invoice={invoice} /> <OverdueBadge invoice={invoice} />
+        </>
+      ),
     },
   ];
 

@@ -2,6 +2,8 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { id, list, moment, number, optional, record, text, type Infer } from "@/kernel/api/record";
 import { listQuery, recordQuery } from "@/kernel/cache/queries";
+import type { Event } from "@/kernel/events/event";
+import { dayAt } from "@/kernel/events/event-time";
 import { readDate } from "@/kernel/format/dates";
 import { decimalToMinor } from "@/kernel/format/minor-units";
 import type { Attempt } from "@/kernel/form/useWrite";
@@ -133,6 +135,10 @@ export function isProcessingPayment({ status, createdAt }: BulkInvoice, now = Da
   const created = readDate(createdAt, "UTC");
   return status === "failed" && !!created && now - created.getTime() < PROCESSING_MS;
 }
+
+/** Its due day is over at the event's venue, and nobody has paid. */
+export const isOverdue = ({ status, dueDate }: BulkInvoice, { timezone }: Pick<Event, "timezone">): boolean =>
+  ["open", "failed"].includes(status) && !!dueDate && dueDate.slice(0, 10) < dayAt(timezone);
 
 /** What can be done with an invoice in its state. */
 export function abilitiesOf(invoice: BulkInvoice) {

@@ -1,14 +1,15 @@
 import { screen, within } from "@testing-library/react";
 import { expect, test } from "vitest";
-import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { choose, fill, findDialog, openScreen, press, rowOf } from "@/test/screen";
 import { bulkInvoices } from "../../../local-api/banking/bulk-invoices.ts";
-import { MINUTE } from "../../../local-api/clock.ts";
+import { DAY, MINUTE } from "../../../local-api/clock.ts";
 import { allocationsOf, delegations } from "../../../local-api/orders/delegations.ts";
 import { lastMessageTo, messagesOf } from "../../../local-api/outside/messages.ts";
 import { findOrder, salesOf, soldOf } from "../../../local-api/sales/ledger.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { createApi } from "../../../local-api/server.ts";
 import { signIn } from "../../../local-api/test-client.ts";
+import { toApiDay } from "../../../local-api/times.ts";
 import type { World } from "../../../local-api/world.ts";
 
 const PATH = "event/101/bulk-invoices";
@@ -59,6 +60,21 @@ test("an invoice is written, sent, paid, refreshed and delegated", async () => {
     252,
     expect.stringMatching(/^Your tickets/),
   ]);
+});
+
+test("an invoice that is still unpaid a day after it was due says so, and that its tickets are held", async () => {
+  const { world } = await openScreen(`/${PATH}`);
+  const dueOn = (daysAgo: number) => `${toApiDay(world.now().getTime() - daysAgo * DAY)} 23:59:59`;
+  const invoice = Object.assign(bulkInvoices(world).find("2")!, { status: "open", due_date: dueOn(0) });
+  await openScreen(`/${PATH}/2`, { world });
+  await screen.findByText("Open");
+  expect(screen.queryByText("Overdue")).toBeNull();
+  invoice.due_date = dueOn(1);
+  await openScreen(`/${PATH}/2`, { world });
+  await screen.findByText("Overdue");
+  screen.getByText("Its tickets are held until it is paid or you void it.");
+  await openScreen(`/${PATH}`, { world });
+  await within(await rowOf("Owen Tully")).findByText("Overdue");
 });
 
 test("an invoice whose answer was lost is made once, also when its page is opened anew", async () => {

@@ -1,14 +1,21 @@
 import { useTranslation } from "react-i18next";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Badge } from "@/kit/badges/Badge";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
-import { isProcessingPayment, type BulkInvoice, type Totals } from "./bulk-invoice";
+import { isOverdue, isProcessingPayment, type BulkInvoice, type Totals } from "./bulk-invoice";
 
 export function InvoiceStatusBadge({ invoice }: { invoice: BulkInvoice }) {
   const { t } = useTranslation("events", { keyPrefix: "bulkInvoices" });
   if (isProcessingPayment(invoice)) return <Badge text={t("processingPayment")} variant="pending" />;
   return <StatusBadge status={invoice.status} texts="events:bulkInvoices.statuses" />;
+}
+
+/** Stands beside the due day. */
+export function OverdueBadge({ invoice }: { invoice: BulkInvoice }) {
+  const { t } = useTranslation("events", { keyPrefix: "bulkInvoices" });
+  return isOverdue(invoice, useOpenEvent()) && <Badge size="small" variant="danger" text={t("overdue")} />;
 }
 
 interface InvoiceTotalsProps {
