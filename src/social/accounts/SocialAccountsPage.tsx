@@ -53,8 +53,8 @@ export function SocialAccountsPage() {
     refreshes,
     success: t("toasts.disconnected"),
     failure: t("toasts.disconnectFailed"),
-    confirm: ({ username }) => ({
-      title: t("disconnect.title", { username }),
+    confirm: ({ username, displayName }) => ({
+      title: t("disconnect.title", { username: username || displayName }),
       message: `${t("disconnect.body")}\n\n${t("disconnect.historyKept")}`,
       confirmLabel: t("actions.disconnect"),
       tone: "danger",

@@ -23,7 +23,7 @@ export type SocialPlatform = (typeof SOCIAL_PLATFORMS)[number];
 
 const CONNECTION_MODES = ["instagram_direct", "facebook_linked", "facebook_page", "tiktok_business"] as const;
 const SCOPE_TYPES = ["brand", "event", "venue", "series"] as const;
-const STATUSES = ["active", "token_expired", "revoked", "disconnected"] as const;
+export const ACCOUNT_STATUSES = ["active", "token_expired", "revoked", "disconnected"] as const;
 const TOKEN_HEALTHS = ["ok", "expiring_soon", "token_expired", "revoked", "disconnected"] as const;
 const AUTO_REPLY_MODES = ["off", "draft", "auto"] as const;
 
@@ -78,7 +78,7 @@ export function isSocialAccountRecord(value: unknown): boolean {
     isOneOf(CONNECTION_MODES, sent.connection_mode) &&
     isOneOf(SCOPE_TYPES, sent.scope_type) &&
     Object.entries(represented).every(([scope, id]) => (scope === sent.scope_type ? isId(id) : isIdOrNull(id))) &&
-    isOneOf(STATUSES, sent.status) &&
+    isOneOf(ACCOUNT_STATUSES, sent.status) &&
     isOneOf(TOKEN_HEALTHS, sent.token_health) &&
     Number.isInteger(sent.lock_version) &&
     Number(sent.lock_version) >= 1 &&
@@ -100,7 +100,7 @@ const Sent = record({
   eventId: optional(number),
   venueId: optional(number),
   seriesId: optional(number),
-  status: oneOf(...STATUSES),
+  status: oneOf(...ACCOUNT_STATUSES),
   tokenHealth: oneOf(...TOKEN_HEALTHS),
   lockVersion: number,
   username: text,
@@ -140,6 +140,10 @@ export const socialAccountsQuery = (brandId: string) => listQuery({ path: accoun
 
 export const useSocialAccounts = (brandId: string) => useQuery(socialAccountsQuery(brandId));
 
+/** Those that can still send something. */
+export const connectedOf = <Account extends Pick<SocialAccount, "status">>(accounts: readonly Account[]): Account[] =>
+  accounts.filter(({ status }) => status === "active");
+
 type Able = { platform: string; capabilities?: Partial<SocialCapabilities> | null };
 
 export const accountHasCapabilities = (
@@ -165,6 +169,10 @@ export interface NamedAccount {
   username?: string | null;
   displayName?: string | null;
 }
+
+/** "@lanternhall", or the name of an account without a user name; `t` is that of the `social` catalogue. */
+export const shortAccountName = ({ platform, username, displayName }: NamedAccount, t: TFunction<"social">): string =>
+  username ? `@${username}` : displayName || t(platformKey(platform));
 
 /** "Lantern Hall (@lanternhall) · Instagram"; `t` is that of the `social` catalogue. */
 export function socialAccountOptionLabel(

@@ -13,7 +13,7 @@ import { useForm } from "@/kit/form/useForm";
 import { AssistantSuggestion, type SuggestionEdits } from "./assistant-suggestion";
 import { DraftAccountMultiSelect } from "../accounts/DraftAccountMultiSelect";
 import { MediaField } from "../publish/composer/MediaField";
-import type { SocialAccount } from "../accounts/social-accounts";
+import { connectedOf, type SocialAccount } from "../accounts/social-accounts";
 import { goesOutNow, mediaKindOf } from "./suggestion-rules";
 
 const LONGEST_CAPTION = 2200;
@@ -95,7 +95,7 @@ export function DraftEditor({ suggestion, accounts, onApprove, onClose, onUnsave
             <Field<number[]> name="accountIds" label={t("accounts")} required={t("accountRequired")}>
               {({ value, set }) => (
                 <DraftAccountMultiSelect
-                  accounts={accounts}
+                  accounts={connectedOf(accounts)}
                   value={value}
                   onChange={set}
                   maxSelected={MOST_ACCOUNTS}

@@ -15,7 +15,7 @@ import { Callout } from "@/kit/status/Callout";
 import { toSafeAddress } from "@/kit/values/web-address";
 import type { AssistantSuggestion } from "./assistant-suggestion";
 import { MessagePreview } from "../workflows/MessagePreview";
-import { platformKey, type SocialAccount } from "../accounts/social-accounts";
+import { platformKey, shortAccountName, type SocialAccount } from "../accounts/social-accounts";
 import { eventUpdateActiveQuery } from "../updates/event-updates";
 import { DraftEditor } from "./DraftEditor";
 import { FlowSuggestionCard } from "./FlowSuggestionCard";
@@ -167,10 +167,7 @@ function Circumstances({ suggestion, accounts, decisions }: CircumstancesProps) 
   const ids = payload.kind === "post" ? payload.post.accountIds : [accountId];
   const on = accounts
     .filter(({ id }) => ids.includes(id))
-    .map(
-      ({ platform, username, displayName }) =>
-        `${social(platformKey(platform))} ${username ? `@${username}` : displayName}`,
-    );
+    .map((account) => `${social(platformKey(account.platform))} ${shortAccountName(account, social)}`);
   /** On the event's clock, which is named where it isn't the viewer's. */
   function timeOf(moment: string | null): string {
     const there = format.moment(moment, { timeZone });

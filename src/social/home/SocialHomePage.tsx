@@ -14,6 +14,7 @@ import { EventsOverview } from "../insights/EventsOverview";
 import { INSIGHT_DAYS, insightsOverviewQuery, type InsightsOverview } from "../insights/insights-records";
 import {
   platformKey,
+  shortAccountName,
   TOKEN_HEALTH_COLORS,
   TOKEN_HEALTH_LABEL_KEYS,
   tokenHealthNeedsAttention,
@@ -122,16 +123,16 @@ function AccountsNeedingAttention({ accounts, accountsPage }: { accounts: Social
       }
       contentClassName="tw:flex tw:flex-wrap tw:gap-2"
     >
-      {accounts.map(({ id, platform, username, displayName, tokenHealth }) => (
+      {accounts.map((account) => (
         <Link
-          key={id}
+          key={account.id}
           to={accountsPage}
           className="tw:touch-area tw:inline-flex tw:min-h-8 tw:max-w-full tw:flex-wrap tw:items-center tw:gap-x-2 tw:rounded-[16px] tw:border tw:border-line-strong tw:px-3 tw:py-1 tw:text-sm tw:font-medium tw:text-ink tw:no-underline tw:hover:bg-hover"
         >
-          <StatusDot size="sm" color={TOKEN_HEALTH_COLORS[tokenHealth]} />
-          <span className="tw:truncate">{username ? `@${username}` : displayName}</span>{" "}
+          <StatusDot size="sm" color={TOKEN_HEALTH_COLORS[account.tokenHealth]} />
+          <span className="tw:truncate">{shortAccountName(account, social)}</span>{" "}
           <span className="tw:font-normal tw:text-ink-soft">
-            {social(platformKey(platform))} · {ofAccounts(TOKEN_HEALTH_LABEL_KEYS[tokenHealth])}
+            {social(platformKey(account.platform))} · {ofAccounts(TOKEN_HEALTH_LABEL_KEYS[account.tokenHealth])}
           </span>
         </Link>
       ))}

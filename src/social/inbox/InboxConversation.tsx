@@ -77,6 +77,8 @@ function Conversation({ brandId, thread, viewers, onTyping }: ConversationProps)
   const react = useReactToThread(brandId);
   const addNote = useAddInboxNote(brandId);
   const [isNoting, setNoting] = useState(false);
+  /** For a network that doesn't tell whether a message has a heart. */
+  const [reacted, setReacted] = useState<{ messageId: number; hasHeart: boolean }>();
   const detail = useQuery({
     ...supportThreadQuery(brandId, thread.id),
     refetchInterval: !reply.isPending && !addNote.isPending && REFRESH_MS,
@@ -98,7 +100,7 @@ function Conversation({ brandId, thread, viewers, onTyping }: ConversationProps)
   function reactionTo(message: SupportMessage, messages: SupportMessage[]) {
     const last = messages.findLast(({ role }) => role === "visitor");
     if (message !== last || !window?.isOpen || !account?.capabilities.dmReactions) return null;
-    const remove = window.hasReaction;
+    const remove = window.hasReaction ?? (reacted?.messageId === message.id && reacted.hasHeart);
     return (
       <Button
         variant="ghost"
@@ -107,7 +109,12 @@ function Conversation({ brandId, thread, viewers, onTyping }: ConversationProps)
         data-confirms
         aria-pressed={remove}
         isLoading={react.isPending}
-        onClick={() => react.start({ thread: parties, remove })}
+        onClick={() =>
+          void react({ thread: parties, remove }).then(
+            () => setReacted({ messageId: message.id, hasHeart: !remove }),
+            () => {},
+          )
+        }
       >
         <span aria-hidden>{remove ? "❤" : "♡"}</span> {t(remove ? "reaction.remove" : "reaction.add")}
       </Button>

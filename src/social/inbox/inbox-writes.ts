@@ -1,7 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { ShownFailure } from "@/kernel/api/failures";
-import { readRecord } from "@/kernel/api/loose-values";
+import { readRecord, unwrapData } from "@/kernel/api/loose-values";
 import { number, optional, parse, readAnswer, record, text } from "@/kernel/api/record";
 import { queryClient } from "@/kernel/cache/query-client";
 import { useWrite } from "@/kernel/form/useWrite";
@@ -54,7 +54,7 @@ export function useReactToThread(brandId: string) {
   return useWrite({
     async write({ thread, remove }: { thread: ThreadParties; remove: boolean }, attempt) {
       const { data } = await apiClient.post(`${threadPath(brandId, thread.id)}/react`, { remove }, attempt);
-      keepWindowState(brandId, thread, readRecord(readRecord(data).data).window_state);
+      keepWindowState(brandId, thread, readRecord(unwrapData(data)).window_state);
     },
     failure: t("errors.reactionFailed"),
   });

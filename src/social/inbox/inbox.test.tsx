@@ -107,6 +107,19 @@ test("once the network's window is closed there is no reply box until the fan wr
   await screen.findByText("We could not open this item");
 });
 
+test("a like is taken back, also where the network doesn't tell of it", async () => {
+  const { sent } = await openScreen(`${PAGE}?thread_id=6`, {
+    before({ answerWith }) {
+      answerWith("inbox/window-state", { is_open: true });
+      answerWith(/POST .*\/react/, { window_state: { is_open: true } });
+    },
+  });
+  await press(/Like$/);
+  await press(/Liked$/);
+  await screen.findByRole("button", { name: /Like$/ });
+  expect(sent(/POST .*\/react/)).toEqual([{ remove: false }, { remove: true }]);
+});
+
 test("the fan's story leads to the conversation below it, and closes", async () => {
   const { user } = await openScreen(`${PAGE}?thread_id=6`);
   await press(/^Fan story/);

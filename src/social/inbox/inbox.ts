@@ -40,8 +40,8 @@ export const inboxThreadsQuery = (brandId: string) =>
 export const inboxThreadQuery = (brandId: string, threadId: string) =>
   recordQuery({ path: threadPath(brandId, threadId), of: SocialInboxThread });
 
-/** Whether the network still lets the account write to the fan. */
-export const WindowState = record({ isOpen: trueUnlessDenied, closesAt: text, hasReaction: flag });
+/** Whether the network still lets the account write to the fan, and may be whether their last message has its heart. */
+export const WindowState = record({ isOpen: trueUnlessDenied, closesAt: text, hasReaction: optional(flag) });
 
 export const windowStatePath = (brandId: string) => `${inboxPath(brandId)}/window-state`;
 

@@ -68,7 +68,10 @@ export const EventReportService = {
 
   /** Whether the user is sent the report regularly. */
   subscription: (brandId: string, eventId: number) =>
-    recordQuery({ path: subscriptionPath(brandId, eventId), of: record({ subscribed: flag }) }),
+    recordQuery({
+      path: subscriptionPath(brandId, eventId),
+      of: record({ subscribed: flag }, { otherNames: { subscribed: "isSubscribed" } }),
+    }),
 
   setSubscribed: (brandId: string, eventId: number, on: boolean) =>
     apiClient[on ? "put" : "delete"](subscriptionPath(brandId, eventId)),

@@ -31,13 +31,30 @@ const PublishedPost = record({
   commentsCount: optional(number),
 });
 
-/** A published post with its results. */
-export const PostResult = record({
+type Counts = Pick<Infer<typeof PublishedPost>, "likeCount" | "commentsCount">;
+type Figures = { metrics: Infer<typeof PostMetrics>; engagementRate: number | null };
+
+/** In per cent. A server may send a share, such as 0.034: the post's own figures tell which it is. */
+function engagementOf({ metrics, engagementRate: rate }: Figures, media: Counts): number | null {
+  const { reach } = metrics;
+  const likes = metrics.likes ?? media.likeCount;
+  const comments = metrics.comments ?? media.commentsCount;
+  if (rate === null || !reach || (likes ?? comments) === null) return rate;
+  const expected = (((likes ?? 0) + (comments ?? 0)) / reach) * 100;
+  return Math.abs(rate * 100 - expected) < Math.abs(rate - expected) ? rate * 100 : rate;
+}
+
+const SentResult = record({
   ...PublishedPost.fields,
   metrics: PostMetrics,
-  /** Per cent. */
   engagementRate: optional(number),
   sales: optional(PostSales),
+});
+
+/** A published post with its results. */
+export const PostResult = field((value) => {
+  const post = parse(SentResult, value);
+  return { ...post, engagementRate: engagementOf(post, post) };
 });
 export type PostResult = Infer<typeof PostResult>;
 
@@ -78,7 +95,7 @@ const PostIntelligence = field((value) => {
 });
 export type PostIntelligence = NonNullable<Infer<typeof PostIntelligence>>;
 
-export const PostAnalytics = record({
+const SentAnalytics = record({
   media: PublishedPost,
   metrics: PostMetrics,
   metricsSeries: list(record({ date: text, reach: optional(number), views: optional(number) })),
@@ -97,6 +114,11 @@ export const PostAnalytics = record({
   ),
   intelligence: PostIntelligence,
   sales: optional(PostSales),
+});
+
+export const PostAnalytics = field((value) => {
+  const analytics = parse(SentAnalytics, value);
+  return { ...analytics, engagementRate: engagementOf(analytics, analytics.media) };
 });
 export type PostAnalytics = Infer<typeof PostAnalytics>;
 

@@ -52,6 +52,17 @@ test.each([
   expect([read.intelligence?.status, read.intelligence?.isRefreshing]).toEqual([status, isRefreshing]);
 });
 
+test.each([
+  ["a share", 0.0342, { reach: 4200, likes: 120, comments: 14 }, 3.42],
+  ["per cent", 3.4, { reach: 4200, likes: 120, comments: 14 }, 3.4],
+  ["per cent of many followers", 0.2, { reach: 4200, likes: 40, comments: 14 }, 0.2],
+  ["what nothing can be held against", 0.0342, { likes: 120 }, 0.0342],
+  ["nothing", null, { reach: 4200, likes: 120 }, null],
+])("an engagement rate that is sent as %s is read in per cent", (_, engagement_rate, metrics, rate) => {
+  const read = parse(PostAnalytics, { media: {}, metrics, engagement_rate }).engagementRate;
+  expect(read && Number(read.toFixed(4))).toBe(rate);
+});
+
 test("what isn't whole is left out of a snapshot, and a mood that nobody knows is kept", () => {
   const said = { id: 1, author_id: "fan-1", author_label: "Mia", text: "Hello", profile: { id: "7" } };
   const comments = [said, { ...said, id: 2, author_label: "" }, { ...said, id: 3, profile: { id: 0 } }];

@@ -22,7 +22,7 @@ import { comma } from "@/kit/values/sentences";
 import { FocusedItemUnavailable } from "../frame/focused-item";
 import type { PostComposerProps } from "../publish/composer/PostComposer";
 import type { SocialPublishingAccount } from "../publish/publishing-accounts";
-import { platformKey } from "../accounts/social-accounts";
+import { socialAccountOptionLabel } from "../accounts/social-accounts";
 import type { ContentPlanDetail, ContentPlanItem } from "./content-plan";
 import { IdeaForm } from "./IdeaForm";
 import { IDEAS_A_PAGE, planDetailQuery, type PlanAddress } from "./plan-cache";
@@ -239,9 +239,7 @@ function PlanFacts({ plan }: { plan: ContentPlanDetail }) {
       label: t("form.accounts"),
       value:
         plan.accounts.length > 0 &&
-        plan.accounts.map(({ id, platform, username }) => (
-          <div key={id}>{`${social(platformKey(platform))} @${username}`}</div>
-        )),
+        plan.accounts.map((account) => <div key={account.id}>{socialAccountOptionLabel(account, social)}</div>),
     },
     { label: t("ideaForm.mediaKind"), value: plan.itemMediaKinds?.map((kind) => kindName(kind)).join(comma()) },
   ];

@@ -8,7 +8,7 @@ import { Button } from "@/kit/actions/Button";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
-import { socialAccountOptionLabel } from "../accounts/social-accounts";
+import { shortAccountName, socialAccountOptionLabel } from "../accounts/social-accounts";
 import { dayWindow, type OpenTime } from "./calendar-days";
 import { toClockTime } from "./composer/composer-values";
 import type { PostComposerProps } from "./composer/PostComposer";
@@ -83,6 +83,7 @@ export function DayPanel(props: DayPanelProps) {
 function DayPosts({ day, brandId, accounts, asked, actions, total }: DayPanelProps & { total: number }) {
   const { t } = useTranslation("socialPublish", { keyPrefix: "calendar" });
   const { t: publishing } = useTranslation("socialPublish");
+  const { t: social } = useTranslation("social");
   const { t: common } = useTranslation();
   const timeOf = usePostTime();
   const source = postsQuery(brandId);
@@ -128,7 +129,7 @@ function DayPosts({ day, brandId, accounts, asked, actions, total }: DayPanelPro
                       <p className="tw:ml-15 tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:text-sm tw:text-ink-soft">
                         <PostStatus post={post} />
                         {[
-                          account ? `@${account.username}` : publishing("composer.accountGone"),
+                          account ? shortAccountName(account, social) : publishing("composer.accountGone"),
                           timeOf(post, actions.canRetry(post)),
                         ].join(" · ")}
                       </p>

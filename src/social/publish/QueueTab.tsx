@@ -12,7 +12,7 @@ import { DataTable } from "@/kit/table/DataTable";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { FocusedItem, readPositiveIdParam } from "../frame/focused-item";
-import { platformKey } from "../accounts/social-accounts";
+import { platformKey, shortAccountName } from "../accounts/social-accounts";
 import { SocialAccountAvatar } from "../accounts/SocialAccountAvatar";
 import { SocialAccountSelector } from "../accounts/SocialAccountSelector";
 import { assigneeSource } from "../work/work-assignees";
@@ -163,7 +163,7 @@ function usePostColumns(
         return (
           <span className="tw:flex tw:min-w-0 tw:items-center tw:gap-2">
             <SocialAccountAvatar account={account} size={24} />
-            <NotedCell notes={social(platformKey(account.platform))}>@{account.username}</NotedCell>
+            <NotedCell notes={social(platformKey(account.platform))}>{shortAccountName(account, social)}</NotedCell>
           </span>
         );
       },

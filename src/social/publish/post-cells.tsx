@@ -1,4 +1,5 @@
 import { Clapperboard, Film, Image, Images, RectangleVertical, Type, type LucideIcon } from "lucide-react";
+import type { TFunction } from "i18next";
 import { useTranslation } from "react-i18next";
 import { readDate } from "@/kernel/format/dates";
 import { useFormat } from "@/kernel/format/useFormat";
@@ -6,6 +7,7 @@ import { Badge } from "@/kit/badges/Badge";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { labelBefore } from "@/kit/values/labelled";
 import { comma } from "@/kit/values/sentences";
+import { shortAccountName } from "../accounts/social-accounts";
 import { MediaPicture } from "../posts/MediaPicture";
 import { PostSalesLine } from "../posts/PostSalesLine";
 import type { SocialPublishingAccount } from "./publishing-accounts";
@@ -32,11 +34,11 @@ function PostThumbnail({ post: { payload, mediaKind } }: { post: SocialPost }) {
 }
 
 /** The other accounts of a post that was written for several, among the posts that are shown. */
-function groupOf(post: SocialPost, shown: readonly SocialPost[], accounts: readonly SocialPublishingAccount[]) {
+function groupOf({ post, shown, accounts }: PostCellProps, t: TFunction<"social">) {
   const members = shown.filter(({ composerGroupId }) => composerGroupId === post.composerGroupId);
   const names = members.flatMap(({ id, accountId }) => {
     const account = id !== post.id && accounts.find((each) => each.id === accountId);
-    return account ? `@${account.username}` : [];
+    return account ? shortAccountName(account, t) : [];
   });
   return { posted: members.every(({ status }) => status === "published") ? members.length : 0, names };
 }
@@ -48,11 +50,13 @@ interface PostCellProps {
   accounts: readonly SocialPublishingAccount[];
 }
 
-export function PostCell({ post, shown, accounts }: PostCellProps) {
+export function PostCell(props: PostCellProps) {
+  const { post } = props;
   const { t } = useTranslation("socialPublish");
+  const { t: social } = useTranslation("social");
   const { payload, mediaKind, errorMessage } = post;
   const context = contextOf(post, t);
-  const group = post.composerGroupId && groupOf(post, shown, accounts);
+  const group = post.composerGroupId && groupOf(props, social);
   return (
     <span className="tw:flex tw:min-w-0 tw:items-start tw:gap-3">
       <PostThumbnail post={post} />

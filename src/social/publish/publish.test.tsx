@@ -203,6 +203,26 @@ test("a post whose account is gone says what can be done about it", async () => 
   await screen.findByText(/Reconnect the account, or cancel the post/);
 });
 
+test("an account that is only listed for its old posts names them, and takes no new ones", async () => {
+  const page = { platform: "facebook", username: null };
+  const data = [
+    { ...page, id: 1, display_name: "Lantern Hall", status: "token_expired" },
+    { ...page, id: 2, display_name: "Lantern Nights", status: "limited" },
+  ];
+  const failed = { ...caption("Doors at seven"), status: "failed" } as const;
+  await openScreen(PAGE, {
+    world: worldWith(failed),
+    before: ({ answerWith }) => answerWith(/GET .*publishing\/accounts/, { data }),
+  });
+  const row = await rowOf("Doors at seven");
+  within(row).getByText("Lantern Hall");
+  expect(within(row).queryByRole("button", { name: "Try again" })).toBeNull();
+  await press("New post");
+  const dialog = await findDialog();
+  expect(within(dialog).getByLabelText("Lantern Nights · Facebook")).toHaveProperty("checked", true);
+  expect(within(dialog).queryByLabelText(/Lantern Hall/)).toBeNull();
+});
+
 test("a post that nobody approved in time says so, and goes out as soon as it is approved", async () => {
   const due = { status: "pending_approval", scheduled_at: "2026-01-02 10:00:00" } as const;
   await openScreen(PAGE, { world: worldWith({ ...caption("Doors at seven"), ...due }) });

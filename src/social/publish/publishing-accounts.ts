@@ -2,7 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { anyRecord, idOrNull, onlyTrue, textOr } from "@/kernel/api/fallback-fields";
 import { field, number, oneOf, optional, parse, record, text, type Infer } from "@/kernel/api/record";
 import { listQuery } from "@/kernel/cache/queries";
-import { socialAccountCapabilities } from "../accounts/social-accounts";
+import { ACCOUNT_STATUSES, socialAccountCapabilities } from "../accounts/social-accounts";
 import { publishingPath } from "./social-post";
 
 const Sent = record({
@@ -11,7 +11,7 @@ const Sent = record({
   username: text,
   displayName: optional(text),
   profilePictureUrl: optional(text),
-  status: text,
+  status: oneOf(...ACCOUNT_STATUSES),
   scopeType: oneOf("brand", "event", "venue", "series"),
   eventId: idOrNull,
   capabilities: anyRecord,

@@ -6,20 +6,25 @@ import type { Format } from "@/kernel/format/useFormat";
 import { comma } from "@/kit/values/sentences";
 import { publishingPath } from "./social-post";
 
-const EventMarker = record({ date: text, name: text, startsAt: text, timeZone: text, soldOut: flag });
+const OTHER_NAMES = { otherNames: { timeZone: "timezone" } } as const;
+
+const EventMarker = record({ date: text, name: text, startsAt: text, timeZone: text, soldOut: flag }, OTHER_NAMES);
 type EventMarker = Infer<typeof EventMarker>;
 
-const CalendarMilestone = record({
-  date: text,
-  /** "on_sale" or "last_chance"; anything else says that the event is sold out. */
-  milestone: text,
-  eventName: text,
-  at: text,
-  timeZone: text,
-  ticketTypeNames: listOrNone(text),
-  ticketTypeCount: number,
-  endsAt: text,
-});
+const CalendarMilestone = record(
+  {
+    date: text,
+    /** "on_sale" or "last_chance"; anything else says that the event is sold out. */
+    milestone: text,
+    eventName: text,
+    at: text,
+    timeZone: text,
+    ticketTypeNames: listOrNone(text),
+    ticketTypeCount: number,
+    endsAt: text,
+  },
+  OTHER_NAMES,
+);
 type CalendarMilestone = Infer<typeof CalendarMilestone>;
 
 /** A draft of the assistant that waits for approval. */

@@ -129,6 +129,13 @@ const keyDate = {
 };
 const marker = { date, name: "Winter Lights", startsAt: "", timeZone: "", soldOut: false };
 
+test("a key date's time zone is found under either name", () => {
+  const zones = [{ time_zone: "Europe/Berlin" }, { timezone: "America/New_York" }, {}];
+  const { events, milestones } = parse(PublishingCalendar, { events: zones, milestones: zones });
+  const found = ["Europe/Berlin", "America/New_York", ""];
+  expect([events, milestones].map((marks) => marks.map(({ timeZone }) => timeZone))).toEqual([found, found]);
+});
+
 test("a day's cell names the first event and marks each kind of key date once", () => {
   const lastChance = { ...keyDate, milestone: "last_chance" };
   const calendar = {

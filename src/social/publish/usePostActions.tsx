@@ -6,7 +6,7 @@ import { useMay } from "@/kernel/roles/useMay";
 import { whenWanted } from "@/kernel/when-wanted";
 import type { Actions } from "@/kit/actions/Actions";
 import { changeAtOnce } from "../change-at-once";
-import { platformKey } from "../accounts/social-accounts";
+import { connectedOf, platformKey } from "../accounts/social-accounts";
 import type { PostComposerProps } from "./composer/PostComposer";
 import type { SocialPublishingAccount } from "./publishing-accounts";
 import {
@@ -78,7 +78,7 @@ export function usePostActions(
 
   /** Without asking anybody. */
   const mayPublish = ({ accountId }: SocialPost) =>
-    accounts.some(({ id, requiresApproval }) => id === accountId && (isManager || !requiresApproval));
+    connectedOf(accounts).some(({ id, requiresApproval }) => id === accountId && (isManager || !requiresApproval));
   const edit = (post: SocialPost) => compose({ post });
   const canRetry = (post: SocialPost) => post.status === "failed" && mayPublish(post);
 

@@ -7,7 +7,7 @@ import type { DataTableColumn } from "@/kit/table/column";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { parseUtc } from "@/kit/values/parse-utc";
 import { readPositiveIdParam } from "../frame/focused-item";
-import { platformKey, useSocialAccounts } from "../accounts/social-accounts";
+import { platformKey, shortAccountName, useSocialAccounts } from "../accounts/social-accounts";
 import { PRIORITY_BADGES, WorkItemPerson, WorkItemSignals } from "./work-item-cells";
 import { isKnownKind, type WorkItem } from "./work-items";
 
@@ -30,7 +30,7 @@ export function useWorkItemColumns(brandId: string): DataTableColumn<WorkItem>[]
           <NotedCell
             notes={[
               isKnownKind(item.kind) && t(`kinds.${item.kind}`),
-              account && (account.username ? `@${account.username}` : account.displayName),
+              account && shortAccountName(account, social),
               account && social(platformKey(account.platform)),
               item.status === "snoozed" && item.snoozedUntil
                 ? t("snoozedUntil", { time: format.moment(item.snoozedUntil) })

@@ -7,7 +7,7 @@ import { DataTable } from "@/kit/table/DataTable";
 import type { DataTableProps } from "@/kit/table/data-table-props";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { describeAction, describeTrigger } from "./flow-describe";
-import { platformKey, type SocialAccount } from "../accounts/social-accounts";
+import { platformKey, shortAccountName, type SocialAccount } from "../accounts/social-accounts";
 import { SocialAccountAvatar } from "../accounts/SocialAccountAvatar";
 import type { useWorkflowWrites } from "./useWorkflowWrites";
 import { isKnownFlow, type AutoReplyWorkflow } from "./workflow";
@@ -65,7 +65,7 @@ export function WorkflowTable(props: WorkflowTableProps) {
             return account ? (
               <span className="tw:flex tw:min-w-0 tw:items-center tw:gap-2">
                 <SocialAccountAvatar account={account} size={24} />
-                <NotedCell notes={social(platformKey(account.platform))}>@{account.username}</NotedCell>
+                <NotedCell notes={social(platformKey(account.platform))}>{shortAccountName(account, social)}</NotedCell>
               </span>
             ) : (
               "—"

@@ -24,6 +24,7 @@ import { showToast } from "@/kit/popups/toast";
 import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
 import { DraftAccountMultiSelect } from "../../accounts/DraftAccountMultiSelect";
+import { connectedOf } from "../../accounts/social-accounts";
 import { MEDIA_KINDS, type MediaKind } from "../../media-kinds";
 import { useContentAssistant } from "../../plans/useContentAssistant";
 import { usePublishingAccounts, type SocialPublishingAccount } from "../publishing-accounts";
@@ -66,7 +67,7 @@ export interface PostComposerProps {
 export function PostComposer(props: PostComposerProps) {
   const { t } = useTranslation("socialPublish", { keyPrefix: "composer" });
   const accounts = usePublishingAccounts(props.brandId);
-  if (accounts.data) return <OpenComposer {...props} accounts={accounts.data} />;
+  if (accounts.data) return <OpenComposer {...props} accounts={connectedOf(accounts.data)} />;
   return (
     <BaseModal isOpen title={t(props.post ? "editTitle" : "title")} size="lg" onClose={props.onClose}>
       <LoadState of={accounts}>{() => null}</LoadState>
