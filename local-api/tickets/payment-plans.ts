@@ -114,6 +114,7 @@ export function addPaymentPlanRoutes({ app, world }: Api): void {
     oncePerRequestKey(c, world, () => {
       const stored = paymentPlans(world).find(id);
       if (stored && c.req.method === "POST") throw new Refusal(422, "This event has a payment plan already");
+      if (!stored && c.req.method === "PUT") throw new Refusal(404, "Payment plan not found");
       if (sent.paymentPlanEnabled) check(sent);
       paymentPlans(world).add({ ...stored, ...sent, id });
     });

@@ -23,17 +23,20 @@ const OrderTicket = record({
   venueCity: text,
 });
 
-const SentOrder = record({
-  orderId: id,
-  eventId: text,
-  status: text,
-  email: text,
-  purchasedAt: moment,
-  /** A decimal. */
-  netRevenue: optional(number),
-  disableResale: flag,
-  tickets: list(OrderTicket),
-});
+const SentOrder = record(
+  {
+    orderId: id,
+    eventId: text,
+    status: text,
+    email: text,
+    purchasedAt: moment,
+    /** A decimal. */
+    netRevenue: optional(number),
+    disableResale: flag,
+    tickets: list(OrderTicket),
+  },
+  { otherNames: { purchasedAt: "orderDateTime", netRevenue: "totalCost" } },
+);
 
 const CustomerOrder = field((sent) => ({ ...parse(SentOrder, sent), currency: orderCurrencyOf(sent) }));
 export type CustomerOrder = Infer<typeof CustomerOrder>;

@@ -5,7 +5,7 @@ import { testOrder } from "@/test/orders";
 import { testUser } from "@/test/users";
 import { offeredActions } from "./order-actions";
 import { bulkUpdateNotice, groupAddOns } from "./order-rules";
-import { refundablesOf, ticketsEmailOf } from "./order";
+import { refundablesOf, refundableTotal, ticketsEmailOf } from "./order";
 import { acceptsRefunds, orderRightsOf } from "./order-rights";
 
 test.each([
@@ -93,4 +93,13 @@ test("where the server says what each has paid, that is returned; so is a charge
   const charges = [{ id: "1", amount: "119.00", refunded: "19.00" }, { amount: "5.00" }];
   const items = refundablesOf(testOrder({ currentDeposit: "144.00" }, { tickets, charges }));
   expect(items.map(({ left }) => left)).toEqual([12_000, 2400, 10_000]);
+});
+
+test.each([
+  [{}, { status: "pending" }, 0],
+  [{}, { status: "reserved", paid: "3.30" }, 330],
+  [{}, { status: "valid" }, 330],
+  [{ status: "Payment plan", currentDeposit: "3.30" }, { status: "pending" }, 330],
+])("of an order that is %j, an add-on that is %j returns %i", (order, addOn, left) => {
+  expect(refundableTotal(testOrder(order, { addOns: [{ id: "1", price: "3.30", ...addOn }] }))).toBe(left);
 });

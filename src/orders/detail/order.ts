@@ -180,6 +180,10 @@ export const awaitsInvoice = (order: Order): boolean =>
 /** A ticket or add-on that was called off or paid back. */
 export const isVoid = (item: { status: string }): boolean => ["cancelled", "refunded"].includes(statusOf(item));
 
+/** An add-on that joined a paid order and waits for its own payment. */
+const isUnpaid = ({ status, currentDeposit }: Order, addOn: OrderAddOn): boolean =>
+  status === "Paid" && !currentDeposit && ["pending", "reserved"].includes(statusOf(addOn));
+
 /**
  * An order's tickets, add-ons and charges whose money can be returned, each with what is `left` of its price in minor
  * units. They include what was cancelled without a refund, since that keeps its buyer's money. Only sums of them are
@@ -192,7 +196,7 @@ export function refundablesOf({ order, tickets, addOns, charges }: OrderListItem
     order.status === "Cancelled" ? statusOf(one) === "cancelled" : !isVoid(one) && statusOf(one) !== "sold";
   const priced = [
     ...tickets.map((one) => ({ one, price: one.cost, refunded: one.refunded })),
-    ...addOns.map((one) => ({ one, price: one.price, refunded: one.refunded })),
+    ...addOns.map((one) => ({ one, price: isUnpaid(order, one) ? "" : one.price, refunded: one.refunded })),
   ];
   // Of a table or a payment plan, only what has been paid so far goes back, for what was called off too. Where the server
   // doesn't say how much that is of each, all have the same share.
@@ -244,7 +248,7 @@ export const sumOf = (amounts: string[], currency: string): number =>
 export function hasBookingFee({ order, tickets, addOns, charges }: OrderListItem): boolean {
   const parts = [
     ...tickets.map(({ paid, cost }) => paid || cost),
-    ...addOns.map(({ paid, price }) => paid || price),
+    ...addOns.map((one) => one.paid || (isUnpaid(order, one) ? "" : one.price)),
     ...charges.map(({ id, amount }) => (id ? amount : "")),
   ];
   return !order.amountPaid || sumOf([order.amountPaid], order.currency) > sumOf(parts, order.currency);

@@ -108,7 +108,11 @@ export function ExistingInvitations({ event, filterBy, showSendReminder = true }
       width: "128px",
       isMobileSummary: true,
       render: ({ status }) => (
-        <StatusBadge status={status} texts="events:invitation.status" exceptions={{ sent: "orin" }} />
+        <StatusBadge
+          status={status}
+          text={t(`invitation.status.${status.toLowerCase() || "unknown"}`, { defaultValue: status })}
+          exceptions={{ sent: "orin" }}
+        />
       ),
     },
     {

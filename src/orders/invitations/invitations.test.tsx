@@ -204,6 +204,15 @@ test("whoever invites people to buy tickets reads which of them nobody can buy",
   screen.getByRole("option", { name: nameOf("202") });
 });
 
+test("a state of an invitation that has no text is shown as it came", async () => {
+  const world = new World();
+  Object.assign(invitations(world).find("3")!, { status: "bounced" });
+  Object.assign(invitations(world).find("4")!, { status: "unknown" });
+  await openScreen(PAGE, { world });
+  await screen.findByText("bounced");
+  screen.getByText("Unknown");
+});
+
 test("a cancelled invitation sells nothing", async () => {
   const { world, user } = await openScreen(PAGE);
   await press(/^More actions/, await rowOf("ferrer@post.example"));

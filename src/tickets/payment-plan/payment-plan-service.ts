@@ -1,6 +1,8 @@
 import { keepPreviousData, skipToken, useQuery } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
+import { isNotFoundError } from "@/kernel/api/http-errors";
 import { flag, list, number, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import { requestKeyHeader } from "@/kernel/api/request-key";
 import { recordQuery } from "@/kernel/cache/queries";
 import type { Attempt } from "@/kernel/form/useWrite";
 import { useDebouncedValue } from "@/kit/browser/useDebouncedValue";
@@ -12,8 +14,18 @@ const planPath = (eventId: string) => `event/${eventId}/payment-plan`;
 
 export const paymentPlanQuery = (eventId: string) => recordQuery({ path: planPath(eventId), of: PaymentPlan });
 
-export const savePaymentPlan = async (eventId: string, body: object, isNew: boolean, attempt: Attempt) =>
-  readAnswer(PaymentPlan, await apiClient[isNew ? "post" : "put"](planPath(eventId), body, attempt));
+export async function savePaymentPlan(eventId: string, body: object, isNew: boolean, attempt: Attempt) {
+  const path = planPath(eventId);
+  const create = (key: string) => apiClient.post(path, body, { headers: requestKeyHeader(key) });
+  const answer = isNew
+    ? create(attempt.key)
+    : apiClient.put(path, body, attempt).catch((failure: unknown) => {
+        // An event without a plan may answer like one whose plan is switched off.
+        if (!isNotFoundError(failure)) throw failure;
+        return create(`${attempt.key}-new`);
+      });
+  return readAnswer(PaymentPlan, await answer);
+}
 
 /** The plan of those who buy until a day. Amounts are in major units. */
 const Scenario = record({

@@ -101,3 +101,21 @@ test("a plan is previewed while it is typed, created once, and updated from then
   await press("Save changes");
   await expect.poll(() => sent("PUT /api/event/101/payment-plan")).toEqual([{ paymentPlanEnabled: false }]);
 });
+
+test("instalments are switched on for an event without a plan that reads like one with its plan switched off", async () => {
+  const { user, sent } = await openScreen("/event/101/payment", {
+    before: ({ answerWith }) =>
+      answerWith("GET /api/event/101/payment-plan", { data: { attributes: { paymentPlanEnabled: false } } }),
+  });
+  await user.click(await screen.findByLabelText("Let buyers pay in instalments"));
+  await fill({
+    "Number of instalments": "3",
+    "Days between instalments": "1",
+    "Last instalment": "2",
+    "Cancel unpaid orders": "1",
+    Percentage: "20",
+  });
+  await press("Save changes");
+  await screen.findByText("Payment plan saved");
+  expect(sent("POST /api/event/101/payment-plan").at(-1)).toMatchObject({ numberOfInstalments: 3 });
+});
