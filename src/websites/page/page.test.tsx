@@ -62,6 +62,19 @@ test("a line-up without times is one list by billing, else it goes by day, stage
   expect(textsOf(section, "h3")).toEqual([]);
 });
 
+test.each([
+  ["by their first start", "2027-07-03 12:00", ["Friday", "Saturday", "Mon 5 July"]],
+  ["as entered, where one has no start", "18:00", ["Mon 5 July", "Saturday", "Friday"]],
+])("a line-up's typed days stand %s", (_, starts_at, days) => {
+  const rows: [string, object][] = [
+    ["Last", { starts_at: "2027-07-05T18:00" }],
+    ["Late", { day: "Saturday" }],
+    ["Early", { day: "Saturday", starts_at }],
+    ["First", { day: "Friday", starts_at: "2027-07-02T20:00" }],
+  ];
+  expect(textsOf(show("lineup", {}, entries("artists", rows)), "h3")).toEqual(days);
+});
+
 test("sponsors stand by tier: known ones first, those without a tier last", () => {
   const rows: [string, object][] = [
     ["Friend", {}],

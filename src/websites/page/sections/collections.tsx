@@ -50,6 +50,18 @@ function LineupLine({ entry }: { entry: Entry }) {
   );
 }
 
+/** A day that is a word, such as "Saturday", stands where its first entry starts, if that is known of each such day. */
+function daysOf(entries: Entry[]) {
+  const days = groupBy(entries, dayOf);
+  const isWord = (day: string) => !!day && !dayIn(day);
+  const firstStart = (ofDay: Entry[]) => ofDay.map(startOf).filter(dayIn).toSorted()[0];
+  const areKnown = days.every(([day, ofDay]) => !isWord(day) || firstStart(ofDay));
+  // Otherwise they stay as entered, after the dates.
+  const placeOf = ([day, ofDay]: (typeof days)[number]) =>
+    isWord(day) ? (areKnown && firstStart(ofDay)) || "9999" : day;
+  return days.toSorted((one, other) => placeOf(one).localeCompare(placeOf(other)));
+}
+
 function LineupPreview({ entries, of }: EntriesProps) {
   const isTimed = entries.some((entry) => entry.get("stage") || entry.get("room") || startOf(entry) || dayOf(entry));
   if (!isTimed) {
@@ -64,7 +76,7 @@ function LineupPreview({ entries, of }: EntriesProps) {
       </ul>
     );
   }
-  const days = groupBy(entries, dayOf).toSorted(([one], [other]) => one.localeCompare(other));
+  const days = daysOf(entries);
   return days.map(([day, ofDay]) => (
     <div key={day}>
       {day && (days.length > 1 || /^\d{4}/.test(day)) && <h3 className="ksw-day">{nameDay(day, of.view.locale)}</h3>}
