@@ -1,7 +1,7 @@
 // The content security policy of the dashboard's page, in the desktop application and on the web. It goes by the settings
 // that the page is served with: what isn't configured can't be reached.
 import { createHash } from "node:crypto";
-import { LINK_PAGES, PUBLIC_FORMS } from "../src/kernel/link-pages.ts";
+import { LINK_PAGES, PUBLIC_FORMS, UNLISTED_PAGES } from "../src/kernel/link-pages.ts";
 import { PLAYER_HOSTS } from "../src/kit/html/players.ts";
 
 type Config = Record<string, string>;
@@ -175,23 +175,32 @@ const NO_PERMISSIONS = ["display-capture", "usb", "serial", "hid", "midi", "brow
 interface PageKind {
   /** Its address may be the key to what it shows. */
   isByLink: boolean;
-  isPublicForm?: boolean;
+  /** Whether search engines may list it. */
+  isListed: boolean;
 }
 
 /** What the web sends with the page. */
-export const pageHeaders = (html: string, { isByLink, isPublicForm }: PageKind): Record<string, string> => ({
+const pageHeaders = (html: string, { isByLink, isListed }: PageKind): Record<string, string> => ({
   "Cache-Control": "no-cache",
   "Content-Security-Policy": dashboardPolicy(html, { runsServices: !isByLink }),
   "Permissions-Policy": [...PERMISSIONS, ...NO_PERMISSIONS].join(", "),
   "Referrer-Policy": isByLink ? "no-referrer" : "strict-origin-when-cross-origin",
   "Strict-Transport-Security": "max-age=31536000",
   "X-Content-Type-Options": "nosniff",
-  ...(isByLink && !isPublicForm && { "X-Robots-Tag": "noindex" }),
+  ...(!isListed && { "X-Robots-Tag": "noindex" }),
 });
 
-/** The same for any web server: the first pattern that fits an address holds, in any case of its letters. */
-export const headersByAddress = (html: string): Record<string, Record<string, string>> => ({
-  [`^/(${PUBLIC_FORMS.join("|")})/`]: pageHeaders(html, { isByLink: true, isPublicForm: true }),
-  [`^/(${LINK_PAGES.join("|")})/`]: pageHeaders(html, { isByLink: true }),
-  "^/": pageHeaders(html, { isByLink: false }),
-});
+/** The first pattern that fits an address holds, in any case of its letters. */
+const KINDS: [pattern: string, kind: PageKind][] = [
+  [`^/(${PUBLIC_FORMS.join("|")})/`, { isByLink: true, isListed: true }],
+  [`^/(${LINK_PAGES.join("|")})/`, { isByLink: true, isListed: false }],
+  [`^/(${UNLISTED_PAGES.join("|")})([/?]|$)`, { isByLink: false, isListed: false }],
+  ["^/", { isByLink: false, isListed: true }],
+];
+
+export const headersAt = (path: string, html: string): Record<string, string> =>
+  pageHeaders(html, KINDS.find(([pattern]) => new RegExp(pattern, "i").test(path))![1]);
+
+/** The same for any web server. */
+export const headersByAddress = (html: string): Record<string, Record<string, string>> =>
+  Object.fromEntries(KINDS.map(([pattern, kind]) => [pattern, pageHeaders(html, kind)]));

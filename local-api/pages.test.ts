@@ -70,6 +70,8 @@ test("the page runs its own and the configured scripts only, and no other site m
 test.each([
   ["/Contract/a1b2", "noindex"],
   ["/trade-application/a1b2", null],
+  ["/promo-code-sales?token=a1b2", "noindex"],
+  ["/join/vendor?token=a1b2", "noindex"],
   ["/signin", null],
 ])("%s tells search engines %j", async (path, rule) => {
   expect((await get(path)).headers.get("X-Robots-Tag")).toBe(rule);
@@ -107,6 +109,7 @@ test("a build writes down the headers of its pages, which may call the API that 
   expect(Object.values(written)).toMatchObject([
     { "Content-Security-Policy": policy, "Referrer-Policy": "no-referrer" },
     { "Content-Security-Policy": policy, "Referrer-Policy": "no-referrer", "X-Robots-Tag": "noindex" },
+    { "Content-Security-Policy": policy, "X-Robots-Tag": "noindex" },
     { "Content-Security-Policy": policy, "Referrer-Policy": "strict-origin-when-cross-origin" },
   ]);
 });

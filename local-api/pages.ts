@@ -4,8 +4,7 @@ import { serveStatic } from "@hono/node-server/serve-static";
 import type { Hono, MiddlewareHandler } from "hono";
 import { compress } from "hono/compress";
 import { etag } from "hono/etag";
-import { pageHeaders, withConfig } from "../app/page-policy.ts";
-import { isLinkPage, PUBLIC_FORMS } from "../src/kernel/link-pages.ts";
+import { headersAt, withConfig } from "../app/page-policy.ts";
 
 const keptFor =
   (cacheControl: string): MiddlewareHandler =>
@@ -25,7 +24,6 @@ export function servePages(app: Hono, root: string, configAt: (origin: string) =
   app.get("*", compress(), etag(), async (c) => {
     const built = await readFile(`${root}/index.html`, "utf8");
     const page = withConfig(built, configAt(new URL(c.req.url).origin));
-    const isPublicForm = isLinkPage(c.req.path, PUBLIC_FORMS);
-    return c.html(page, 200, pageHeaders(page, { isByLink: isLinkPage(c.req.path), isPublicForm }));
+    return c.html(page, 200, headersAt(c.req.path, page));
   });
 }

@@ -31,6 +31,9 @@ export type LinkPage = (typeof LINK_PAGES)[number];
 /** Those that are forms for the public, which anybody may find. */
 export const PUBLIC_FORMS = ["lost-property", "trade-application", "volunteer-application"] satisfies LinkPage[];
 
+/** Pages of the dashboard itself that a secret link opens, such as an invitation's. Search engines leave them out, too. */
+export const UNLISTED_PAGES = ["invitation", "join", "organiser-setup", "promo-code-sales"];
+
 /** In any case of its letters, as the routes take it. */
-export const isLinkPage = (pathname: string, pages: readonly LinkPage[] = LINK_PAGES): boolean =>
-  pages.some((page) => pathname.toLowerCase().startsWith(`/${page}/`));
+export const isLinkPage = (pathname: string): boolean =>
+  LINK_PAGES.some((page) => pathname.toLowerCase().startsWith(`/${page}/`));
