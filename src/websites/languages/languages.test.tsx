@@ -39,6 +39,16 @@ test("two languages are added, and Orin's progress can be followed", async () =>
   await waitFor(() => expect(within(french).queryByText(/couldn’t translate/)).toBeNull());
 });
 
+test("a text is shown and reviewed by its version, whatever the server calls them", async () => {
+  const { world } = await translated("fr");
+  const { answerWith, sent } = await openScreen(PANEL, { world });
+  const text = { id: 7, source_text: "Opening hours", version: 2, translation: "Horaires", status: "needs_review" };
+  answerWith(/GET .*\/fr\/texts/, { data: [text] });
+  await press("Review");
+  await press("Accept", await textOf("Opening hours"));
+  await waitFor(() => expect(sent(/PATCH .*\/texts\/7/)).toEqual([{ status: "accepted", expected_version: 2 }]));
+});
+
 test("a text that two people edit ends with the words that are chosen", async () => {
   const { world, colleague } = await translated("fr");
   await openScreen(PANEL, { world });

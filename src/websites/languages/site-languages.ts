@@ -41,18 +41,21 @@ export const SiteLanguage = v.pipe(
 export type SiteLanguage = Infer<typeof SiteLanguage>;
 
 /** A text of the website with its translation into one language. */
-export const SiteText = record({
-  id,
-  place: text,
-  status: textOr("pending"),
-  source: text,
-  translation: text,
-  /** The original has changed since. */
-  isStale: flag,
-  /** Visitors read this translation. */
-  isLive: flag,
-  lockVersion: optional(number),
-});
+export const SiteText = record(
+  {
+    id,
+    place: text,
+    status: textOr("pending"),
+    source: text,
+    translation: text,
+    /** The original has changed since. */
+    isStale: flag,
+    /** Visitors read this translation. */
+    isLive: flag,
+    lockVersion: optional(number),
+  },
+  { otherNames: { source: "sourceText", lockVersion: "version" } },
+);
 export type SiteText = Infer<typeof SiteText>;
 
 export const languagesPath = (brandId: string, siteId: string) => `${sitePath(brandId, siteId)}/languages`;

@@ -45,6 +45,9 @@ const BUILT_IN: Record<string, FormQuestion[]> = {
   ],
 };
 
+export const isBuiltIn = (name: string): boolean =>
+  Object.values(BUILT_IN).some((questions) => questions.some(({ key }) => key === name));
+
 export const readFormMode = (blockType: string, { mode }: BlockContent): FormMode =>
   blockType === "newsletter_signup" ? "standard" : (FORM_MODES.find((each) => each === mode) ?? "standard");
 

@@ -11,9 +11,11 @@ import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
 import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
+import { camelCase } from "@/kit/values/camel-case";
 import { websiteBuilderFormsDomainsWalkthrough } from "@/kit/walkthrough/definitions/websites";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import type { PanelProps } from "../editor/panels";
+import { isBuiltIn } from "../page/form-questions";
 import { submissionsQuery } from "../sites/site-queries";
 import type { SiteSubmission } from "../sites/site-records";
 import { DownloadReplies } from "./DownloadReplies";
@@ -98,10 +100,12 @@ interface ReplyProps {
 
 function Reply({ reply, isBusy, onStatus }: ReplyProps) {
   const { t } = useTranslation("websiteBuilder", { keyPrefix: "submissions" });
+  const { t: words } = useTranslation("websiteBuilder", { keyPrefix: "editor.canvas.form" });
   const format = useFormat();
   const { id, status, formType, email, fields, createdAt } = reply;
   // The address stands above the answers already.
-  const answers = fields.filter(({ value }) => value !== email);
+  const answers = (fields ?? []).filter(({ value }) => value !== email);
+  const labelOf = (name: string) => (isBuiltIn(camelCase(name)) ? words(camelCase(name)) : name);
   return (
     <li className="tw:flex tw:flex-col tw:gap-2.5 tw:py-4 tw:first:pt-0">
       <div>
@@ -123,14 +127,14 @@ function Reply({ reply, isBusy, onStatus }: ReplyProps) {
       </div>
       {answers.length > 0 && (
         <DefinitionList className="tw:grid-cols-1 tw:gap-y-2">
-          {answers.map(({ label, value }, place) => (
-            <DefinitionItem key={`${place} ${label}`} label={label}>
+          {answers.map(({ label, name, value }, place) => (
+            <DefinitionItem key={`${place} ${label || name}`} label={label || labelOf(name)}>
               <span className="tw:whitespace-pre-line">{value}</span>
             </DefinitionItem>
           ))}
         </DefinitionList>
       )}
-      {!fields.length && <p className="tw:text-sm tw:text-ink-soft">{t("noFields")}</p>}
+      {fields?.length === 0 && <p className="tw:text-sm tw:text-ink-soft">{t("noFields")}</p>}
       <div className="tw:flex tw:flex-wrap tw:gap-2">
         {(["read", "new", "archived", "spam"] as const)
           .filter((next) => next !== status)

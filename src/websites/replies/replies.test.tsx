@@ -34,6 +34,27 @@ test("a visitor's answer to an own question is read, archived, and can be taken 
   expect(submissions(world).all().at(-1)!.status).toBe("archived");
 });
 
+test("replies are read whether their fields come as a list, by name or in no form that is known", async () => {
+  const { answerWith } = await openScreen("/brand/10/websites/1");
+  const reply = { status: "read", form_type: "contact_form", created_at: "2027-01-04 12:00:00" };
+  answerWith(/submissions/, {
+    data: [
+      { ...reply, id: 1, fields: [{ label: "name", value: "Aisha" }] },
+      { ...reply, id: 2, fields: { message: "Do you have lockers?", event_type: "Wedding", "Seats: how many?": 40 } },
+      { ...reply, id: 3, email: "tom@reed.example", fields: "Call me" },
+    ],
+  });
+  await press(/^Form replies/);
+  const answersOf = async (text: string) =>
+    [...(await replyOf(text)).querySelectorAll("dt, dd")].map(({ textContent }) => textContent);
+  expect(await answersOf("Aisha")).toEqual(["name", "Aisha"]);
+  expect((await answersOf("Wedding")).join("|")).toBe(
+    "Message|Do you have lockers?|Type of event|Wedding|Seats: how many?|40",
+  );
+  expect(within(await replyOf("tom@reed.example")).queryByText("No details were filled in.")).toBeNull();
+  screen.getByRole("button", { name: "Download" });
+});
+
 test("a download goes on while its panel is closed, and is saved once", async () => {
   const save = vi.spyOn(URL, "createObjectURL");
   const world = new World();

@@ -71,6 +71,10 @@ test.each([
     { records: [{ type: "CNAME" }], is_verified: true },
     { isCustom: true, isVerified: true },
   ],
+  [
+    { records: [{ host: "www", purpose: "certificate_authority" }], ownership_verified: true },
+    { isVerified: true, records: [{ name: "www", purpose: "certificateAuthority" }] },
+  ],
 ])("a domain of which the server sends only %j", (sent, expected) => {
   expect(parse(SiteDomain, { id: 1, ...sent })).toMatchObject(expected);
 });

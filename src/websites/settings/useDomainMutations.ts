@@ -37,7 +37,7 @@ export function useDomainMutations(brandId: string, siteId: string) {
     refreshes,
     onSuccess({ domain, secure, ownershipVerified }) {
       const hasProgress = customDomainHttpsStep(domain) !== null;
-      const isDone = hasProgress ? secure || domain.https?.secure : ownershipVerified;
+      const isDone = hasProgress ? secure || domain.https?.secure : (ownershipVerified ?? domain.isVerified);
       const outcome = hasProgress
         ? `https.toasts.${isDone ? "secure" : "notYet"}`
         : `custom.toasts.${isDone ? "verified" : "notYet"}`;

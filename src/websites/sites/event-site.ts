@@ -4,6 +4,7 @@ import { apiClient } from "@/kernel/api/api-client";
 import { failureStatus } from "@/kernel/api/failures";
 import { onlyTrue, trueUnlessDenied } from "@/kernel/api/fallback-fields";
 import { optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import { queryClient } from "@/kernel/cache/query-client";
 import { recordQuery } from "@/kernel/cache/queries";
 import type { Event } from "@/kernel/events/event";
 import { useWrite } from "@/kernel/form/useWrite";
@@ -12,7 +13,7 @@ import { isRolloutFlagOn } from "@/kernel/rollout-flags";
 import { useStaffView } from "@/kernel/session/staff-view";
 import { useAppSelector } from "@/kernel/store/store";
 import { inUsersLanguage } from "./in-users-language";
-import { sitesPath } from "./site-queries";
+import { siteQuery, sitesPath } from "./site-queries";
 import { Site } from "./site-records";
 
 const eventSitePath = (eventId: string) => `events/${eventId}/site`;
@@ -69,9 +70,11 @@ export function useCreateEventSite(eventId: string, brandId: string) {
   return useWrite({
     write: async (request: EventSiteStartRequest, attempt) =>
       readAnswer(
-        record({ site: Site }),
+        record({ site: Site, aiFill: Site.fields.aiFill }),
         await apiClient.post(eventSitePath(eventId), request, inUsersLanguage(attempt)),
       ),
+    onSuccess: ({ site, aiFill }) =>
+      queryClient.setQueryData(siteQuery(brandId, site.id).queryKey, { ...site, aiFill: site.aiFill ?? aiFill }),
     refreshes: { path: [eventSitePath(eventId), sitesPath(brandId)] },
     failure: t("eventSite.start.createFailed"),
   });

@@ -1,4 +1,4 @@
-import { queryOptions } from "@tanstack/react-query";
+import { queryOptions, replaceEqualDeep } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
 import { readPage } from "@/kernel/api/page";
 import { flag, id, list, mainList, number, optional, parse, record, text, type Infer } from "@/kernel/api/record";
@@ -21,8 +21,15 @@ export const mediaPath = (brandId: string, siteId: string) => `${sitePath(brandI
 export const siteEventsPath = (brandId: string, siteId: string) => `${sitePath(brandId, siteId)}/events`;
 
 export const sitesQuery = (brandId: string) => listQuery({ path: sitesPath(brandId), of: Site });
-export const siteQuery = (brandId: string, siteId: string) =>
-  recordQuery({ path: sitePath(brandId, siteId), of: Site });
+export const siteQuery = (brandId: string, siteId: string) => ({
+  ...recordQuery({ path: sitePath(brandId, siteId), of: Site }),
+  /** What the answer to its start said of Orin's work holds until the site's own settings speak of it. */
+  structuralSharing(cached: unknown, incoming: unknown) {
+    const site = incoming as Site;
+    const aiFill = site.settings.ai_fill ? null : (site.aiFill ?? (cached as Site | undefined)?.aiFill ?? null);
+    return replaceEqualDeep(cached, { ...site, aiFill });
+  },
+});
 export const pagesQuery = (brandId: string, siteId: string) =>
   listQuery({ path: pagesPath(brandId, siteId), of: SitePage });
 /** The sections of a page, in their order. */

@@ -1,7 +1,20 @@
 import * as v from "valibot";
 import { anyRecord, onlyTrue, textOr, trueUnlessDenied } from "@/kernel/api/fallback-fields";
-import { readList } from "@/kernel/api/loose-values";
-import { amount, field, flag, id, list, moment, number, oneOf, optional, record, text } from "@/kernel/api/record";
+import { isObject, readList } from "@/kernel/api/loose-values";
+import {
+  amount,
+  field,
+  flag,
+  id,
+  list,
+  moment,
+  number,
+  oneOf,
+  optional,
+  parse,
+  record,
+  text,
+} from "@/kernel/api/record";
 import type { Infer } from "@/kernel/api/record";
 import { normalizeThemeTokens } from "../page/theme-tokens";
 
@@ -17,6 +30,8 @@ export const Site = record({
   homePageId: optional(id),
   primaryUrl: optional(text),
   settings: anyRecord,
+  /** How Orin fills a new site, as the answer to its start says, until the settings say it themselves. */
+  aiFill: optional(anyRecord),
   lockVersion,
   publishedSnapshotId: optional(id),
   /** Null where the server doesn't say: publishing then stays offered. */
@@ -139,31 +154,37 @@ export const SiteSuggestion = v.pipe(
 );
 export type SiteSuggestion = Infer<typeof SiteSuggestion>;
 
-const DnsRecord = record({
-  type: text,
-  name: text,
-  value: text,
-  purpose: oneOf("routing", "certificate", "certificateAuthority"),
-});
+const DnsRecord = record(
+  {
+    type: text,
+    name: text,
+    value: text,
+    purpose: oneOf("routing", "certificate", "certificateAuthority"),
+  },
+  { otherNames: { name: "host" } },
+);
 
 export const SiteDomain = v.pipe(
-  record({
-    id,
-    hostname: text,
-    /** Null where the server doesn't say: the website names its primary address. */
-    isPrimary: optional(flag),
-    isCustom: optional(flag),
-    isVerified: optional(flag),
-    records: list(DnsRecord),
-    https: optional(
-      record({
-        secure: flag,
-        routingPending: flag,
-        state: optional(text),
-        recordsReady: flag,
-      }),
-    ),
-  }),
+  record(
+    {
+      id,
+      hostname: text,
+      /** Null where the server doesn't say: the website names its primary address. */
+      isPrimary: optional(flag),
+      isCustom: optional(flag),
+      isVerified: optional(flag),
+      records: list(DnsRecord),
+      https: optional(
+        record({
+          secure: flag,
+          routingPending: flag,
+          state: optional(text),
+          recordsReady: flag,
+        }),
+      ),
+    },
+    { otherNames: { isVerified: "ownershipVerified" } },
+  ),
   v.transform((domain) => {
     /** Owned by the brand, in place of a generated address below the platform's site domain. */
     const isCustom = domain.isCustom ?? (!!domain.https || domain.records.length > 0);
@@ -172,13 +193,32 @@ export const SiteDomain = v.pipe(
 );
 export type SiteDomain = Infer<typeof SiteDomain>;
 
+/** One or several words or figures. */
+const answer = field((sent) =>
+  [sent]
+    .flat()
+    .filter((part) => !isObject(part))
+    .join(", "),
+);
+/** Without a label it goes by the name of its field, such as "message" or "event_type". */
+const SubmittedAnswer = record({ label: text, name: text, value: answer });
+type SubmittedAnswer = Infer<typeof SubmittedAnswer>;
+
+/** Null where they can't be read. */
+function readAnswers(sent: unknown): SubmittedAnswer[] | null {
+  if (!isObject(sent)) return sent ? null : [];
+  if (Array.isArray(sent)) return parse(list(SubmittedAnswer), sent);
+  const byName = Object.entries(sent).map(([name, value]) => parse(SubmittedAnswer, { name, value }));
+  return byName.filter(({ value }) => value);
+}
+
 /** A reply that a form of the site has received. */
 export const SiteSubmission = record({
   id,
   status: oneOf("new", "read", "archived", "spam"),
   formType: text,
   email: text,
-  fields: list(record({ label: text, value: text })),
+  fields: field(readAnswers),
   createdAt: moment,
 });
 export type SiteSubmission = Infer<typeof SiteSubmission>;

@@ -1,5 +1,5 @@
 import { isAtWork } from "@/kernel/api/at-work";
-import { isObject, readRecord, readText } from "@/kernel/api/loose-values";
+import { isObject, readText } from "@/kernel/api/loose-values";
 import type { Site } from "./site-records";
 
 /** "auto" lists all upcoming public events of the brand, "selected" the chosen ones. */
@@ -19,9 +19,10 @@ interface SiteAiFill {
   outcome: "failed" | "skipped" | undefined;
 }
 
-export function readAiFill({ settings }: Pick<Site, "settings">): SiteAiFill | undefined {
-  if (!isObject(settings.ai_fill)) return undefined;
-  const { status, requested_at: requestedAt, slow_at: slowAt } = readRecord(settings.ai_fill);
+export function readAiFill({ settings, aiFill }: Pick<Site, "settings" | "aiFill">): SiteAiFill | undefined {
+  const fill = settings.ai_fill ?? aiFill;
+  if (!isObject(fill)) return undefined;
+  const { status, requested_at: requestedAt, slow_at: slowAt } = fill;
   return {
     requestedAt: readText(requestedAt) ?? "",
     isRunning: isAtWork(readText(status) ?? ""),

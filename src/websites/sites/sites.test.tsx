@@ -6,6 +6,7 @@ import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { MINUTE } from "../../../local-api/clock.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { joinTeam } from "../../../local-api/teams.ts";
+import { signIn } from "../../../local-api/test-client.ts";
 import { World } from "../../../local-api/world.ts";
 import { sites } from "../../../local-api/websites/records.ts";
 import { eventSiteMessage, type EventSiteLookup } from "./event-site";
@@ -100,6 +101,16 @@ test("an event's website is made once, although the first answer was lost", asyn
   await press("Build it myself");
   await screen.findByRole("navigation", { name: "Website editor panels" });
   expect(sites(world).all(({ event_id }) => event_id === "101")).toHaveLength(1);
+});
+
+test("the editor tells of Orin's work where only the answer to the start does", async () => {
+  const { world, answerWith, sent } = await openScreen("/event/101/site");
+  const { data: site } = await signIn(USERS.owner, world).post("events/101/site", { start: "blank" });
+  answerWith("POST /api/events/101/site", { ...site, ai_fill: { status: "running" } });
+  await press("Let Orin build it");
+  await screen.findByRole("navigation", { name: "Website editor panels" });
+  await waitFor(() => expect(sent(/GET .*\/sites\/\d+$/).length).toBeGreaterThan(0));
+  await screen.findByText("Orin is writing the text for your website.");
 });
 
 test("somebody who manages only the event publishes its website, and reads that the event isn't published yet", async () => {

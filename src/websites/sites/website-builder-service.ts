@@ -26,7 +26,7 @@ const RedirectWarning = record({ from: text, page: text });
 export type RedirectWarning = Infer<typeof RedirectWarning>;
 const SavedSite = record({ ...Site.fields, warnings: listOrNone(RedirectWarning) });
 const LinkedEvent = record({ kind: oneOf("attached", "external"), externalUrl: text });
-const CheckedDomain = record({ domain: SiteDomain, secure: flag, ownershipVerified: flag });
+const CheckedDomain = record({ domain: SiteDomain, secure: flag, ownershipVerified: optional(flag) });
 const Written = record({ text, metaTitle: text, metaDescription: text });
 
 /**
