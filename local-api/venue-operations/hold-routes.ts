@@ -22,7 +22,6 @@ export function showHold(world: World, { brandId: _, turn: _turn, ...hold }: Hol
     space_name: venueSpaces(world).find(hold.space_id)?.name ?? "",
     event_name: world.events.find(hold.event_id ?? "")?.displayName ?? null,
     challenger_name: venueHolds(world).find(hold.challenger_id ?? "")?.hold_for ?? null,
-    others_count: isCurrent(hold) ? rivalsOf(world, hold as HoldRow).length : 0,
   };
 }
 

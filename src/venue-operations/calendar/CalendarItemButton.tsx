@@ -57,8 +57,9 @@ interface HoldButtonProps extends Omit<CalendarItemButtonProps, "item" | "brandI
 
 function HoldButton({ hold, namesSpace, colour, onOpenHold }: HoldButtonProps) {
   const { t } = useTranslation("venueOps");
-  const { rankText } = useHoldTexts();
-  const { id, status, rank, holdFor, spaceName } = hold;
+  const { rankText, spaceNameOf } = useHoldTexts();
+  const { id, status, rank, holdFor } = hold;
+  const spaceName = spaceNameOf(hold);
   const label = status === "confirmed" ? t("calendar.confirmed") : rankText(rank);
   return (
     <button

@@ -99,11 +99,22 @@ export function othersConfirmed(calendar: VenueCalendar, stay: Stay): string[] {
   return namesOfOthers(calendar, [...held, ...unheld], stay);
 }
 
+const isOnSameDays = (one: VenueHold, other: VenueHold): boolean =>
+  one.startsOn <= other.endsOn && other.startsOn <= one.endsOn;
+
+/** Whether anybody else waits for a space that a hold is about to book. */
+export const hasOtherHolds = ({ holds }: VenueCalendar, hold: VenueHold): boolean =>
+  holds.some(
+    (other) =>
+      other.id !== hold.id &&
+      other.spaceId === hold.spaceId &&
+      ["hold", "challenged"].includes(other.status) &&
+      isOnSameDays(other, hold),
+  );
+
 /** A long hold may be second because of one of its days, and the first or only one on the others. */
 const isAhead = (one: VenueHold, other: VenueHold): boolean =>
-  one.startsOn <= other.endsOn &&
-  other.startsOn <= one.endsOn &&
-  (one.rank - other.rank || Number(one.id) - Number(other.id)) < 0;
+  isOnSameDays(one, other) && (one.rank - other.rank || Number(one.id) - Number(other.id)) < 0;
 
 /** For whom else a space is held first in a period in which it is confirmed for nobody yet. */
 export function othersHeldFirst(calendar: VenueCalendar, stay: Stay): string[] {

@@ -30,7 +30,7 @@ export function HoldsPanel() {
   const holds = usePagedList(holdsQuery(brandId, eventId), { filters: { status: "active" } });
   const { open } = useOpenRecord("hold");
   const { actionsOf, dialogs } = useHoldActions();
-  const { namesOf, deadlineOf } = useHoldTexts();
+  const { namesOf, spaceNameOf, deadlineOf } = useHoldTexts();
   const [isPlacing, setPlacing] = useState(false);
   const statuses = SHOWN.map((value) => ({ value, label: t(`holds.filters.${value}`) }));
   const placeButton = canEdit && (
@@ -93,7 +93,7 @@ export function HoldsPanel() {
                 title: t("holds.columns.dates"),
                 width: "minmax(160px, 2fr)",
                 isMobileSummary: true,
-                render: (hold) => <NotedCell notes={hold.spaceName}>{namesOf(hold).dates}</NotedCell>,
+                render: (hold) => <NotedCell notes={spaceNameOf(hold)}>{namesOf(hold).dates}</NotedCell>,
               },
               {
                 key: "status",

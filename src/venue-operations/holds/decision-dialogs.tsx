@@ -1,6 +1,8 @@
+import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { RadioField, SelectField } from "@/kit/form/fields";
 import { sentences } from "@/kit/values/sentences";
+import { calendarQuery, hasOtherHolds } from "../calendar/calendar-items";
 import { SpaceTakenNotice } from "../calendar/SpaceTakenNotice";
 import type { VenueHold } from "../work/records";
 import { useVenueWork, useVenueWrite, VenueFormDialog } from "../work/venue-work";
@@ -17,6 +19,7 @@ export function ConfirmHoldDialog({ hold, onClose }: DecisionProps) {
   const { t } = useTranslation("venueOps", { keyPrefix: "holds" });
   const { brandId } = useVenueWork();
   const names = useHoldTexts().namesOf(hold);
+  const { data: calendar } = useQuery(calendarQuery(brandId, hold.startsOn, hold.endsOn || hold.startsOn));
   const confirm = useVenueWrite({
     write: (values: object, attempt) => decide(brandId, hold, "confirm", values, attempt),
     success: t("confirmed"),
@@ -43,7 +46,7 @@ export function ConfirmHoldDialog({ hold, onClose }: DecisionProps) {
             eventId={eventId || null}
             holdId={hold.id}
           />
-          {hold.othersCount > 0 && (
+          {calendar && hasOtherHolds(calendar, hold) && (
             <RadioField
               name="otherHolds"
               label={t("decision.confirm.lowerHoldsLabel")}

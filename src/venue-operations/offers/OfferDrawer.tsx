@@ -4,6 +4,7 @@ import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
 import { useBookedAct } from "@/artists/useBookedAct";
 import { toDayText } from "@/kernel/format/dates";
+import { useEvent } from "@/kernel/events/event-query";
 import { useFormat } from "@/kernel/format/useFormat";
 import { SecondaryActions, type Action } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
@@ -17,6 +18,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import { sectionAddress } from "@/workspace/sections";
 import { OfferSpaceNotice } from "../OfferSpaceNotice";
 import { eventSettlementsQuery } from "../settlements/settlements";
+import { useSpaceName } from "../spaces/useSpaceName";
 import type { VenueOffer, VenueSettlement } from "../work/records";
 import { useVenueWork } from "../work/venue-work";
 import { BookingNote } from "./BookingNote";
@@ -94,6 +96,8 @@ function OfferFacts({ offer }: { offer: OfferDetail }) {
   const { brandId } = useVenueWork();
   const format = useFormat();
   const dealText = useDealText();
+  const spaceNameOf = useSpaceName();
+  const { data: event } = useEvent(offer.eventName ? null : offer.eventId);
   const money = (cents: number | null) => cents !== null && format.money(cents, offer.currency);
   const day = (text: string) => !!text && format.day(text);
   const share = (percent: number | null, cents: number | null) =>
@@ -132,10 +136,10 @@ function OfferFacts({ offer }: { offer: OfferDetail }) {
           [t("form.showDate")]: offer.showDate
             ? format.dayRange(offer.showDate, offer.showEndDate || offer.showDate)
             : t("detail.noShow"),
-          [t("form.space")]: offer.spaceName,
+          [t("form.space")]: spaceNameOf(offer),
           [t("form.event")]: offer.eventId && (
             <Link to={sectionAddress(offer.eventId, "contracts")} className="tw:link">
-              {offer.eventName}
+              {offer.eventName || event?.displayName}
             </Link>
           ),
           [t("form.capacity")]: offer.capacity && format.number(offer.capacity),

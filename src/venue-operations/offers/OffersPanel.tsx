@@ -14,6 +14,7 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { DataTable } from "@/kit/table/DataTable";
 import { NotedCell } from "@/kit/table/NotedCell";
+import { useSpaceName } from "../spaces/useSpaceName";
 import type { OfferTemplate, VenueOffer } from "../work/records";
 import { NEW_OFFER, type OfferStart } from "../offer-address";
 import { useVenueWork } from "../work/venue-work";
@@ -39,6 +40,7 @@ export function OffersPanel() {
   const isSaved = useRef(false);
   const { actionsOf, dialogs } = useOfferActions();
   const dealText = useDealText();
+  const spaceNameOf = useSpaceName();
   const column = useColumn<VenueOffer>();
   const statuses = OFFER_STATUSES.map((value) => ({ value, label: t(`offers.status.${value}`) }));
   const addButton = canEdit && (
@@ -94,8 +96,10 @@ export function OffersPanel() {
                 title: t("offers.columns.show"),
                 width: "minmax(160px, 2fr)",
                 isMobileSummary: true,
-                render: ({ showDate, showEndDate, spaceName, eventName }) => (
-                  <NotedCell notes={[spaceName, eventName]}>{dayRange(showDate, showEndDate || showDate)}</NotedCell>
+                render: ({ showDate, showEndDate, eventName, ...place }) => (
+                  <NotedCell notes={[spaceNameOf(place), eventName]}>
+                    {dayRange(showDate, showEndDate || showDate)}
+                  </NotedCell>
                 ),
               },
               {

@@ -29,7 +29,7 @@ test("the third in line challenges the first, gets the date once the time is ove
   await screen.findByText("Moved up to 1st hold");
   await press("Confirm", await findDialog());
   const dialog = await findDialog();
-  within(dialog).getByText("Keep them as backups");
+  await within(dialog).findByText("Keep them as backups");
   await press("Confirm", dialog);
   await screen.findByText("Hold confirmed.");
   expect(venueHolds(world).find("3")).toMatchObject({ status: "confirmed", rank: 1 });
@@ -98,9 +98,11 @@ test("a page left open neither releases what a colleague has confirmed nor takes
   expect(hold()).toMatchObject({ status: "confirmed" });
 });
 
-test("whoever is about to confirm a hold reads who holds the date first by now", async () => {
-  const { world } = await openScreen(`${PAGE}/holds?hold=2`);
+test("whoever is about to confirm a hold reads for which room, and who holds the date first by now", async () => {
+  const { world } = await openScreen(`${PAGE}/holds?hold=2`, { sendsNamedOnly: true });
   await press("Confirm", await findDialog());
+  const question = await screen.findByRole("dialog", { name: "Confirm Harbour Choir at Main Hall" });
+  await within(question).findByText("Keep them as backups");
   await screen.findByText("The first hold on this space on these dates is for Marlow & the Tides.");
   await press("Cancel");
   await signIn(USERS.admin, world).post("brand/10/venue-ops/holds/1/confirm", {});

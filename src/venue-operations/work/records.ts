@@ -54,8 +54,6 @@ export const VenueHold = record({
   challengerName: text,
   eventId: optional(id),
   eventName: text,
-  /** How many others hold these dates. */
-  othersCount: number,
   version: number,
 });
 export type VenueHold = Infer<typeof VenueHold>;
