@@ -9,7 +9,7 @@ import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Card } from "@/kit/layout/Card";
 import { bankingPath } from "../requests/banking-reads";
 import { useBankingWrite } from "../useBankingWrite";
-import { cardPath, IssuedCard, stateOf } from "./card";
+import { CARD_STATES, cardPath, IssuedCard, stateOf } from "./card";
 import { updateCard, useUpdateCard, type OpenCard } from "./useUpdateCard";
 
 const NUMBER_SHOWN_MS = 60_000;
@@ -61,12 +61,12 @@ export function CardStatusSection({
   const number = useNumberFrame(open);
   const change = useUpdateCard(open, {
     async write(to: keyof typeof CHANGES, attempt) {
-      const { status, toast: wanted } = CHANGES[to];
+      const { status } = CHANGES[to];
       const name = card.status && !card.cardStatus ? "status" : "card_status";
       const answer = await updateCard(open, { [name]: status }, attempt);
       const changed = readSaved(record({ card: optional(IssuedCard) }), answer, { card: null }).card;
       const now = changed ? stateOf(changed) : "unknown";
-      if (now !== "unknown" && now !== wanted) throw new ShownFailure(t("errors.updateFailed"));
+      if (now !== "unknown" && now !== CARD_STATES[status]) throw new ShownFailure(t("errors.updateFailed"));
     },
     confirm: (to) => ({
       title: t(`confirm${to}.title`),

@@ -72,6 +72,11 @@ it.each([
   await screen.findByRole("button", { name: "Unfreeze card" });
   await within(await findDialog()).findByText(status);
   expect(payByCard(world, card, fuel).failureReason).toBe("CARD_INACTIVE");
+
+  await press("Unfreeze card");
+  await press("Unfreeze card", await screen.findByRole("dialog", { name: "Unfreeze this card?" }));
+  await passSecurityCheck(world);
+  await screen.findByText("Card unfrozen. It can be used again.");
 });
 
 it("says that a card isn't frozen where the bank leaves it active", async () => {
