@@ -11,11 +11,11 @@ import { Card } from "@/kit/layout/Card";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { getEventCurrencyCodes } from "@/tickets/event-currencies";
+import { useSellableTypes } from "@/tickets/useSellableTypes";
 import { AddTicketDiscountDialog, EditDiscountDialog, NewDiscountFields } from "./discount-dialogs";
 import { formatDiscountValue } from "./promotion-facts";
 import { rowProblem, rowsOf, type PromotionDiscountRow, type PromotionFormValues } from "./promotion-form";
 import type { Promotion } from "../promotion-service";
-import { useSellableTypes } from "./useSellableTypes";
 
 const PAGE_SIZE = 10;
 
@@ -24,7 +24,9 @@ export function DiscountsCard({ promotion }: { promotion?: Promotion }) {
   const { t } = useTranslation("events", { keyPrefix: "promotions" });
   const format = useFormat();
   const event = useOpenEvent();
-  const { nameOf } = useSellableTypes(event.id);
+  const types = useSellableTypes(event.id);
+  const nameOf = (id: string) =>
+    types.nameOf(id, promotion?.items.find(({ ticketTypeID }) => ticketTypeID === id)?.ticketName);
   const { values, patch } = useForm<PromotionFormValues>();
   const { first, items, useSharedQuantityLimit: isShared } = values;
   const rows = items.length ? items : rowsOf(first);
@@ -40,7 +42,7 @@ export function DiscountsCard({ promotion }: { promotion?: Promotion }) {
         const problem = rowProblem(row, items, getEventCurrencyCodes(event));
         return (
           <div>
-            {nameOf(row.ticketTypeID, promotion)}
+            {nameOf(row.ticketTypeID)}
             {problem && <div className="tw:text-sm tw:font-normal tw:text-danger">{t(problem)}</div>}
           </div>
         );
@@ -112,7 +114,7 @@ export function DiscountsCard({ promotion }: { promotion?: Promotion }) {
       {open && open !== "new" && (
         <EditDiscountDialog
           {...dialog}
-          title={nameOf(open.ticketTypeID, promotion)}
+          title={nameOf(open.ticketTypeID)}
           row={open}
           onSave={(changed) =>
             patch({ items: items.map((row) => (row.ticketTypeID === changed.ticketTypeID ? changed : row)) })

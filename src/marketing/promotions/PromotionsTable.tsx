@@ -12,11 +12,11 @@ import { FilterBar } from "@/kit/table/FilterBar";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { usePageSearch } from "@/kit/table/usePageSearch";
 import { getEventCurrencyCodes } from "@/tickets/event-currencies";
+import { useSellableTypes } from "@/tickets/useSellableTypes";
 import { CopyPromotionLink } from "./CopyPromotionLink";
 import { formatDiscountValue, statusOf } from "./promotion-facts";
 import { codeKey, discountToFormRow } from "./promotion-form";
 import type { Promotion } from "../promotion-service";
-import { useSellableTypes } from "./useSellableTypes";
 
 interface PromotionsTableProps {
   promotions: Promotion[];
@@ -82,7 +82,9 @@ export function PromotionsTable({ promotions, redemptions, onOpen, onDelete }: P
       render: ({ promotion, promotion: { items } }) => (
         <NotedCell
           notes={
-            items.length === 1 ? nameOf(items[0]!.ticketTypeID, promotion) : t("typeCount", { count: items.length })
+            items.length === 1
+              ? nameOf(items[0]!.ticketTypeID, items[0]!.ticketName)
+              : t("typeCount", { count: items.length })
           }
         >
           {discountOf(promotion)}

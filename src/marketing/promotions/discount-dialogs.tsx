@@ -10,8 +10,8 @@ import { useField } from "@/kit/form/useForm";
 import { getEventCurrencyCodes } from "@/tickets/event-currencies";
 import type { TicketType } from "@/tickets/ticket-type";
 import { TicketsField } from "@/tickets/TicketPicker";
+import { useSellableTypes } from "@/tickets/useSellableTypes";
 import { BLANK_DISCOUNTS, DISCOUNT_TYPES, isAmountKind, rowsOf, type PromotionDiscountRow } from "./promotion-form";
-import { useSellableTypes } from "./useSellableTypes";
 
 interface DialogProps {
   /** False while one limit counts across all rows. */

@@ -9,6 +9,7 @@ import { Badge } from "@/kit/badges/Badge";
 import { NumberField } from "@/kit/form/fields";
 import { Icon } from "@/kit/icons/Icon";
 import { ProgressBar } from "@/kit/status/ProgressBar";
+import { useSellableTypes } from "@/tickets/useSellableTypes";
 import { delegationsQuery, updateDelegationType } from "../delegation-service";
 import type { Allocation, InventoryDelegation } from "../delegation-service";
 import { AccessPerson } from "./delegation-access";
@@ -19,6 +20,7 @@ const HEADING = "tw:text-xs tw:font-medium tw:text-ink-soft";
 export function DelegationDetails({ eventId, delegation }: { eventId: string; delegation: InventoryDelegation }) {
   const { t } = useTranslation("delegations");
   const format = useFormat();
+  const { nameOf } = useSellableTypes(eventId);
   const [edited, setEdited] = useState<Allocation>();
   const save = useWrite({
     write: ({ id, maxQuantity }: Allocation, attempt) => updateDelegationType(id, maxQuantity, attempt),
@@ -37,7 +39,8 @@ export function DelegationDetails({ eventId, delegation }: { eventId: string; de
         <p className={HEADING}>{t("ticketTypes.sectionTitle")}</p>
         {!delegation.types.length && <p className="tw:text-ink-soft">{t("view.expandedView.noTicketTypes")}</p>}
         {delegation.types.map((allocation) => {
-          const { id, ticketTypeName: name, isGuestTicket, issuedQuantity, maxQuantity } = allocation;
+          const { id, isGuestTicket, issuedQuantity, maxQuantity } = allocation;
+          const name = nameOf(allocation.ticketTypeId, allocation.ticketTypeName);
           const limit = format.number(maxQuantity);
           const use =
             issuedQuantity === null ? limit : t("view.issuedOf", { issued: format.number(issuedQuantity), limit });
@@ -93,7 +96,7 @@ export function DelegationDetails({ eventId, delegation }: { eventId: string; de
           <NumberField
             name="maxQuantity"
             label={t("ticketTypes.columns.quantity")}
-            hint={edited.ticketTypeName}
+            hint={nameOf(edited.ticketTypeId, edited.ticketTypeName)}
             required
             isFirst
           />

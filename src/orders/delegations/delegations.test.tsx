@@ -1,5 +1,6 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
+import type { Network } from "@/test/network";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { emailTemplates } from "../../../local-api/messaging/email-templates.ts";
 import { delegations } from "../../../local-api/orders/delegations.ts";
@@ -133,4 +134,13 @@ test("lists and ids are read leniently", () => {
   expect(readDelegationOptions({ data })).toEqual([{ id: "7", name: "Press", displayName: "", active: true }]);
   expect(readDelegationOptions({ data: "none" })).toEqual([]);
   expect([" 12 ", "0", "1.5", "12a", ""].map(parsePositiveId)).toEqual([12, null, null, null, null]);
+});
+
+test("a limit names the ticket type that it is for, also where only its id comes back", async () => {
+  const types = [{ id: 1, ticketTypeId: 204, isGuestTicket: 1, maxQuantity: 7 }];
+  const before = ({ answerWith }: Network) =>
+    answerWith("GET /api/event/101/inventory-delegation", { data: [{ id: 5, attributes: { name: "Radio", types } }] });
+  await openScreen(PAGE, { before });
+  await press("Edit the limit of Student");
+  await within(await findDialog()).findByText("Student");
 });

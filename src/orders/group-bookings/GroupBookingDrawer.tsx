@@ -14,11 +14,9 @@ import { formatPhoneDisplay } from "@/kit/phone/phone-numbers";
 import { LoadState } from "@/kit/status/LoadState";
 import { PersonCell } from "@/kit/table/PersonCell";
 import { sentences } from "@/kit/values/sentences";
-import { useEventTicketsQuery } from "@/tickets/inventory-queries";
 import { isVoid, refundableTotal, typeIdOf, type OrderDetail } from "../detail/order";
-import { ticketLabel } from "@/tickets/slot-groups";
 import { orderAddress, orderQuery } from "../order-service";
-import { BookingStatusBadge, priceText, termsText } from "./booking-display";
+import { BookingStatusBadge, priceText, termsText, useLineNamer } from "./booking-display";
 import { canChange, cancelGroupBooking, checkBill, decideGroupBookingApproval } from "./group-booking";
 import { groupBookingQuery, touchedByBooking } from "./group-booking";
 import type { ApprovalDecision, GroupBooking } from "./group-booking";
@@ -202,21 +200,16 @@ function holdsWhatWasBooked({ tickets }: OrderDetail, { lineItems }: GroupBookin
 function Cart({ booking }: Props) {
   const { t } = useTranslation(["groupBookings", "orders"]);
   const format = useFormat();
-  const { data: types = [] } = useEventTicketsQuery(booking.eventId);
-  const { seats: quantity, unitPrice, priceCurrency } = booking;
+  const nameLine = useLineNamer();
+  const { seats: quantity, unitPrice, priceCurrency, optionMatrixRecordId: referenceId } = booking;
   const paid = usePaidOrder(booking).data;
-  const lines = booking.lineItems.length
-    ? booking.lineItems.map((line) => {
-        // A time slot may have moved since it was booked.
-        const slot = types.find(({ id, slotGroupName }) => slotGroupName && id === line.referenceId);
-        return line.itemType === "ticket" && slot ? { ...line, itemName: ticketLabel(slot) } : line;
-      })
-    : [{ itemName: t("columns.seats"), quantity, unitPrice, priceCurrency }];
+  const single = { itemType: "ticket", referenceId, itemName: "", quantity, unitPrice, priceCurrency } as const;
+  const lines = booking.lineItems.length ? booking.lineItems : [single];
   return (
     <Card title={t("form.cart.title")}>
       <DefinitionList layout="rows">
         {lines.map((line, place) => (
-          <DefinitionItem key={place} label={line.itemName}>
+          <DefinitionItem key={place} label={line.referenceId ? nameLine(line) : line.itemName || t("columns.seats")}>
             {format.number(line.quantity)}
             {line.unitPrice && ` × ${priceText(format, line.unitPrice, line.priceCurrency)}`}
           </DefinitionItem>

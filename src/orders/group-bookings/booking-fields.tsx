@@ -10,23 +10,14 @@ import { useForm } from "@/kit/form/useForm";
 import { Select } from "@/kit/select/Select";
 import { RetryPanel } from "@/kit/status/RetryPanel";
 import { isValidEmail } from "@/kit/values/email-address";
-import { toAddOnEntries, type AddOn } from "@/tickets/add-on";
-import { labelWithState } from "@/tickets/closed-label";
 import { useEventAddonsQuery } from "@/tickets/inventory-queries";
 import type { Event } from "@/kernel/events/event";
 import { ticketLabel } from "@/tickets/slot-groups";
 import { TicketPicker } from "@/tickets/TicketPicker";
 import { customerSearchKey, searchCustomers } from "../brand-customers.service";
-import { UnpricedLines } from "./booking-display";
+import { addOnOptionsOf, UnpricedLines } from "./booking-display";
 import { cartTotalOf, EMPTY_LINE, type BookingValues, type CartLine } from "./booking-form";
 import type { GroupBooking } from "./group-booking";
-
-/** The booking keeps the `name`. */
-const addOnOption = (addOn: AddOn, name = addOn.name) => ({
-  value: addOn.id,
-  label: labelWithState(name, addOn),
-  name,
-});
 
 const customerOption = (id: string, { name, email }: { name: string; email: string }): SearchOption => ({
   value: id,
@@ -169,11 +160,7 @@ interface AddOnSelectProps {
 function AddOnSelect({ id, eventId, value, onChange }: AddOnSelectProps) {
   const { t } = useTranslation("groupBookings", { keyPrefix: "form.cart" });
   const addOns = useEventAddonsQuery(eventId);
-  const options = toAddOnEntries(addOns.data ?? []).flatMap((entry) =>
-    entry.isGroup
-      ? entry.variants.map((variant) => addOnOption(variant, `${entry.name} · ${variant.name}`))
-      : [addOnOption(entry)],
-  );
+  const options = addOnOptionsOf(addOns.data);
   if (addOns.isLoadingError) return <RetryPanel onRetry={addOns.refetch} />;
   return (
     <Select

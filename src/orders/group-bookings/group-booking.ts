@@ -2,8 +2,8 @@
 import { textOr } from "@/kernel/api/fallback-fields";
 import { apiClient } from "@/kernel/api/api-client";
 import { toNumberOr } from "@/kernel/api/loose-values";
-import { flag, id, list, moment, number, oneOf, optional, readAnswer, record, text } from "@/kernel/api/record";
-import { toSnakeCase, type Infer } from "@/kernel/api/record";
+import { field, flag, id, list, moment, number, oneOf, optional, parse, record, text } from "@/kernel/api/record";
+import { readAnswer, toSnakeCase, type Infer } from "@/kernel/api/record";
 import { pagedQuery, recordQuery } from "@/kernel/cache/queries";
 import { checkUnchanged } from "@/kernel/form/check-unchanged";
 import type { Attempt } from "@/kernel/form/useWrite";
@@ -21,6 +21,12 @@ const LineItem = record({
 });
 export type GroupBookingLineItem = Infer<typeof LineItem>;
 
+const Purchaser = field((sent) => {
+  const of = record({ name: text, firstName: text, lastName: text, email: text, phone: text });
+  const { name, firstName, lastName, ...contact } = parse(of, sent);
+  return { name: name || `${firstName} ${lastName}`.trim(), ...contact };
+});
+
 export const GroupBooking = record({
   id,
   eventId: text,
@@ -30,7 +36,7 @@ export const GroupBooking = record({
   companyName: text,
   customerId: text,
   purchaserVersion: text,
-  purchaser: optional(record({ name: text, email: text, phone: text })),
+  purchaser: optional(Purchaser),
   shopOrderId: text,
   bulkInvoiceId: text,
   inventoryDelegationId: text,

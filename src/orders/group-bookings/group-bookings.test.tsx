@@ -2,6 +2,7 @@ import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { parse } from "@/kernel/api/record";
 import { queryClient } from "@/kernel/cache/query-client";
+import type { Network } from "@/test/network";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { bulkInvoices } from "../../../local-api/banking/bulk-invoices.ts";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
@@ -326,4 +327,20 @@ test("kept changes can be saved after a reload too, once a third person has save
   await press("Save", form);
   await screen.findByText("Group booking saved.");
   expect(await saved()).toMatchObject({ seats: 10, po_number: "PO 9", cost_centre: "C9", budget_code: "B7" });
+});
+
+test("a booking that comes back as it was sent names its buyer, its tickets and its add-ons", async () => {
+  const line_items = [
+    { item_type: "ticket", reference_id: 204, quantity: 10, unit_price: "24.00" },
+    { item_type: "addon", reference_id: 403, quantity: 1 },
+  ];
+  const booking = { id: 7, event_id: 101, purchaser: { first_name: "Jo", last_name: "Marsh" }, line_items };
+  const before = ({ answerWith }: Network) => {
+    answerWith("GET /api/events/101/group-bookings/7", { data: booking });
+    answerWith("GET /api/events/101/group-bookings", { data: [booking] });
+  };
+  const { user } = await openScreen("/event/101/group-bookings", { before });
+  await user.click(await screen.findByText("Jo Marsh"));
+  const drawer = within(await findDialog());
+  for (const name of ["Jo Marsh", "Student", "Winter Lights T-shirt · Small"]) await drawer.findByText(name);
 });

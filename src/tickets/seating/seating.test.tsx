@@ -5,8 +5,12 @@ import { expect, onTestFinished, test } from "vitest";
 import { queryClient } from "@/kernel/cache/query-client";
 import { appConfig } from "@/kernel/config";
 import { forgetReservation } from "@/orders/guest-seating";
+import type { Network } from "@/test/network";
 import { choose, fill, findDialog, openScreen, press, rowOf } from "@/test/screen";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
+import { USERS } from "../../../local-api/seed.ts";
+import { signIn } from "../../../local-api/test-client.ts";
+import { ticketTypes } from "../../../local-api/tickets/inventory.ts";
 import { channels, chartLinks, seasonEvents } from "../../../local-api/tickets/seating/charts.ts";
 import { addSeatedEvents, SEATED_EVENTS } from "../../../local-api/tickets/seating/seed.ts";
 import { World } from "../../../local-api/world.ts";
@@ -208,6 +212,28 @@ test("an invitation names the night that it is for, to the organiser and to the 
   await press("Send invitation");
   await screen.findByRole("row", { name: /ada@example.com/ });
   expect(lastMessageTo(world, "ada@example.com")?.text).toMatch(/ at \d\d:\d\d · Second night · Friends$/);
+});
+
+test("an invitation that comes back as it was sent is named by the map, the event's tickets and its promoters", async () => {
+  const world = new World();
+  addSeatedEvents(world);
+  const api = signIn(USERS.owner, world);
+  const [promoter] = (await api.get("event/123/promoters")).data;
+  const [type] = ticketTypes(world).all(({ eventId }) => eventId === SEATED_EVENTS.tables);
+  const own = { id: 1, email: "olu@mail.example", seat_id: "10-1-3", ticket_type_id: type!.id };
+  const before = ({ answerWith }: Network) => {
+    answerWith("GET /api/event/123/reserved-seat", { data: { attributes: [{ ...own, promoter_id: promoter.id }] } });
+    answerWith("GET /api/event/124/reserved-seat", {
+      data: { attributes: [{ id: 2, email: "olu@mail.example", seat_id: "Stalls-F-3", active_id: "main" }] },
+    });
+  };
+  await openScreen("/event/123/seating/invitations", { world, before });
+  const row = await rowOf("olu@mail.example");
+  for (const name of ["Booth 1 seat 3", type!.displayName, promoter.email]) await within(row).findByText(name);
+
+  await openScreen("/event/124/seating/invitations", { world, before });
+  await within(await rowOf("olu@mail.example")).findByText("Stalls-F-3 · All nights");
+  screen.getByText("No promoter");
 });
 
 test("an event that sells no seats leads its organiser to the tickets instead of refusing them", async () => {

@@ -28,11 +28,12 @@ export function useNightName() {
 }
 
 /** Names what is done with the night that was chosen for it, or with the season for all nights: "Stalls-F-3 · All nights". */
-export function useForNight(seasonData: SeasonData | null | undefined, activeId: string) {
+export function useForNight(seasonData: SeasonData | null | undefined, activeId = MAIN) {
   const nightName = useNightName();
-  const night = seasonData?.season_events.find(({ id }) => id === activeId);
-  const when = night ? nightName(night) : seasonData?.name;
-  return (what: string) => [what, when].filter(Boolean).join(" · ");
+  return (what: string, nightId = activeId) => {
+    const night = seasonData?.season_events.find(({ id }) => id === nightId);
+    return [what, night ? nightName(night) : seasonData?.name].filter(Boolean).join(" · ");
+  };
 }
 
 export function SeatsIoSeasonEventPicker({ seasonData, preselectedSeatsIoId = MAIN, onEventChange }: PickerProps) {

@@ -15,9 +15,13 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
+import { getEventPromoters } from "@/promoters/event-promoters";
 import { SalesStartNotice } from "../../SalesStartNotice";
-import { usesSeatChart } from "../chart/chart-service";
+import { useSellableTypes } from "../../useSellableTypes";
+import { channelsQuery, seatChartQuery, usesSeatChart } from "../chart/chart-service";
+import { useForNight } from "../chart/SeatsIoSeasonEventPicker";
 import { NoSeatMap } from "../map/NoSeatMap";
+import { useSeatMap } from "../map/useSeatMap";
 import { ChartInvitations } from "./ChartInvitations";
 import { MapInvitations } from "./MapInvitations";
 import {
@@ -31,7 +35,7 @@ import { reservedSeatsQuery, type ReservedSeat } from "./reserved-seat-service";
 export function PredefinedInvitations() {
   const { t } = useTranslation("events");
   const event = useOpenEvent();
-  const Variant = usesSeatChart(event) ? ChartInvitations : MapInvitations;
+  const [Invite, Sent] = usesSeatChart(event) ? [ChartInvitations, ChartRecipients] : [MapInvitations, MapRecipients];
   return (
     <DashboardSectionShell
       title={t("common:documentTitles.predefined_invitations")}
@@ -39,8 +43,8 @@ export function PredefinedInvitations() {
     >
       {event.flagSeatMapAllowed ? (
         <>
-          <Variant key={event.id} event={event} />
-          <Recipients event={event} />
+          <Invite key={event.id} event={event} />
+          <Sent event={event} />
         </>
       ) : (
         <NoSeatMap eventId={event.id} />
@@ -49,13 +53,45 @@ export function PredefinedInvitations() {
   );
 }
 
-function Recipients({ event }: { event: Event }) {
+function MapRecipients({ event }: { event: Event }) {
+  const places = useSeatMap(event).data?.places;
+  return <Recipients event={event} placeOf={({ seatId }) => places?.find(({ id }) => id === seatId)?.name} />;
+}
+
+function ChartRecipients({ event }: { event: Event }) {
+  const forNight = useForNight(useQuery(seatChartQuery(event.id)).data?.chart?.seasonData);
+  const channels = useQuery(channelsQuery(event.id)).data;
+  function placeOf({ seatId, channelId, activeId }: ReservedSeat): string | undefined {
+    const place = seatId || channels?.find(({ id }) => id === channelId)?.name;
+    return place && forNight(place, activeId || undefined);
+  }
+  return <Recipients event={event} placeOf={placeOf} />;
+}
+
+interface RecipientsProps {
+  event: Event;
+  /** Names the seat or channel of an invitation that comes without its name. */
+  placeOf: (invitation: ReservedSeat) => string | undefined;
+}
+
+function Recipients({ event, placeOf }: RecipientsProps) {
   const { t } = useTranslation("events", { keyPrefix: "predefinedInvitations" });
   const { t: own } = useTranslation("events", { keyPrefix: "seatMap" });
   const format = useFormat();
   const eventId = event.id;
   const guard = useUnpublishedEventGuard(isUnpublished(event));
   const invitations = useQuery(reservedSeatsQuery(eventId));
+  const { nameOf } = useSellableTypes(eventId);
+  const promoters = useQuery(getEventPromoters(eventId)).data;
+  function named(row: ReservedSeat): ReservedSeat {
+    const promoter = promoters?.find(({ id }) => id === row.promoterId);
+    return {
+      ...row,
+      seatName: row.seatName || placeOf(row) || "—",
+      ticketTypeName: nameOf(row.ticketTypeId, row.ticketTypeName),
+      promoterEmail: row.promoterEmail || promoter?.email || promoter?.name || (row.promoterId && "—"),
+    };
+  }
   const resend = useWrite({
     isLetter: true,
     write: ({ id }: ReservedSeat, attempt) => resendReservedSeat(eventId, id, attempt),
@@ -91,7 +127,7 @@ function Recipients({ event }: { event: Event }) {
   const columns: DataTableColumn<ReservedSeat>[] = [
     { key: "email", title: t("recipientEmail"), width: "minmax(200px, 2fr)", sortable: true },
     { key: "seatName", title: own("label.seat"), width: "minmax(140px, 2fr)", sortable: true, isMobileSummary: true },
-    { key: "ticketTypeName", title: t("seatTicket"), sortable: true, render: (row) => row.ticketTypeName || "—" },
+    { key: "ticketTypeName", title: t("seatTicket"), sortable: true },
     {
       key: "promoterEmail",
       title: t("promoterEmail"),
@@ -121,7 +157,7 @@ function Recipients({ event }: { event: Event }) {
         {(rows) => (
           <DataTable
             aria-label={t("recipients")}
-            data={rows}
+            data={rows.map(named)}
             columns={columns}
             getRowId={({ id }) => id}
             isPaginationEnabled

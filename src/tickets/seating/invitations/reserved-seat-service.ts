@@ -9,8 +9,13 @@ const ReservedSeat = record({
   seatId: text,
   /** The seat, or the channel. */
   seatName: text,
+  channelId: text,
+  /** The night, where the invitation isn't for all. */
+  activeId: text,
+  ticketTypeId: text,
   ticketTypeName: text,
   email: text,
+  promoterId: text,
   promoterEmail: text,
   status: oneOf("sent", "purchased"),
   sentAt: moment,

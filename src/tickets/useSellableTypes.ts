@@ -1,11 +1,10 @@
 import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
-import { tableTypesQuery, useEventTicketsQuery } from "@/tickets/inventory-queries";
-import { ticketLabel } from "@/tickets/slot-groups";
-import type { Promotion } from "../promotion-service";
+import { tableTypesQuery, useEventTicketsQuery } from "./inventory-queries";
+import { ticketLabel } from "./slot-groups";
 
-/** An event's ticket types, time slots and tables, and the name that a discount's row goes by. */
+/** An event's ticket types, time slots and tables, and the name of one that a record refers to. */
 export function useSellableTypes(eventId: string) {
   const { t } = useTranslation("events", { keyPrefix: "promotions" });
   const format = useFormat();
@@ -15,11 +14,11 @@ export function useSellableTypes(eventId: string) {
   const tickets = isPending ? [] : all.filter(({ id }) => !tables.some((table) => table.id === id));
   const byId = new Map([...tickets, ...tables].map((type) => [type.id, type]));
 
-  function nameOf(ticketTypeID: string, promotion?: Promotion): string {
-    const type = byId.get(ticketTypeID);
+  /** The record may have a name `sent` with it. */
+  function nameOf(typeId: string, sent?: string): string {
+    const type = byId.get(typeId);
     if (type?.slotGroupName) return ticketLabel(type, format);
-    const sent = promotion?.items.find((item) => item.ticketTypeID === ticketTypeID)?.ticketName;
-    return sent || type?.displayName || (isSuccess && !isPending && !type ? t("removedType") : "—");
+    return sent || type?.displayName || (typeId && isSuccess && !isPending && !type ? t("removedType") : "—");
   }
   return { tickets, tables, nameOf };
 }
