@@ -227,7 +227,7 @@ function shownWith(world: World, trader: TraderRow, user: UserRow) {
     payment: paymentOf(world, trader),
     paperwork: paperworkOf(trader),
     orin: /^(applied|waitlisted)$/.test(trader.status) ? fitOf(world, trader) : null,
-    placement: pitch && { map_item: { id: Number(pitch.id), name: pitch.name }, zone: zoneOf(world, pitch) ?? null },
+    placement: pitch && { map_item: { name: pitch.name }, zone: zoneOf(world, pitch) ?? null },
     company: company ? { id: Number(company.id), name: company.name } : null,
     series_dates: seriesDatesOf(world, trader),
     vehicles: vehiclesOf(world, trader),

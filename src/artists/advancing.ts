@@ -167,7 +167,6 @@ export const AdvanceContact = record({
 export type AdvanceContact = Infer<typeof AdvanceContact>;
 
 const HistoryEntry = record({
-  id,
   createdAt: moment,
   /** "organiser", "collaborator", "orin" or "system". */
   actorKind: text,

@@ -1,19 +1,6 @@
 import { linkClient } from "@/kernel/api/api-client";
 import { textOr, trueUnlessDenied } from "@/kernel/api/fallback-fields";
-import { readRecord } from "@/kernel/api/loose-values";
-import {
-  field,
-  flag,
-  id,
-  list,
-  number,
-  optional,
-  parse,
-  readSaved,
-  record,
-  text,
-  type Infer,
-} from "@/kernel/api/record";
+import { flag, id, list, number, optional, readSaved, record, text, type Infer } from "@/kernel/api/record";
 import { requestKeyHeader } from "@/kernel/api/request-key";
 import { recordQuery } from "@/kernel/cache/queries";
 import type { Attempt } from "@/kernel/form/useWrite";
@@ -82,17 +69,6 @@ const ApplicationForm = record({
   ),
 });
 export type ApplicationForm = Infer<typeof ApplicationForm>;
-
-const ClosedForm = record({ organiser: optional(Organiser), event: optional(record({ name: text })) });
-
-const SentPage = record({ form: optional(ApplicationForm), closed: optional(ClosedForm) });
-
-/** The form as long as people can apply, which may also come by itself; else what is still told of it. */
-const ApplicationPage = field((value) => {
-  const page = parse(SentPage, value);
-  return "questions" in readRecord(value) ? { ...page, form: parse(ApplicationForm, value) } : page;
-});
-export type ApplicationPage = Infer<typeof ApplicationPage>;
 
 const ShiftFields = {
   startsAt: text,
@@ -169,7 +145,7 @@ export const volunteeringApi = {
       kind: "volunteer-application",
       token: formKey,
       params: invitation ? { invitation } : undefined,
-      of: ApplicationPage,
+      of: ApplicationForm,
     }),
   submit: (formKey: string, { requestKey, ...application }: VolunteerApplication, invitation = "") =>
     linkClient.post(formPath(formKey), { ...application, invitation }, { headers: requestKeyHeader(requestKey) }),

@@ -1,8 +1,18 @@
 import { queryOptions } from "@tanstack/react-query";
 import { loadTexts } from "@/i18n/config";
 import { linkClient, type ClientAnswer } from "@/kernel/api/api-client";
-import { errorItemsOf, failureStatus } from "@/kernel/api/failures";
-import { optional, parse, readAnswer, record, text, type Infer, type Schema } from "@/kernel/api/record";
+import { failureCode, failureDetails, failureStatus } from "@/kernel/api/failures";
+import {
+  contentOf,
+  oneOrNull,
+  optional,
+  parse,
+  readAnswer,
+  record,
+  text,
+  type Infer,
+  type Schema,
+} from "@/kernel/api/record";
 import { holdsSecret } from "@/kernel/cache/query-options";
 import { keyOfPath } from "@/kernel/cache/refresh";
 import type { QueryParams } from "@/kernel/api/address";
@@ -16,9 +26,15 @@ const ClosedHeader = record({
   desk: optional(record({ kind: text })),
 });
 
+/** An answer may say itself that there is no page any more. */
+const AnsweredState = record({
+  state: oneOrNull("closed", "expired", "revoked", "stopped", "unavailable", "not_found"),
+  closed: optional(ClosedHeader),
+});
+
 export interface ClosedLink extends Infer<typeof ClosedHeader> {
-  /** A kind of link knows only one of the last three words for one that was turned off. */
-  state: "expired" | "revoked" | "stopped" | "unavailable";
+  /** A kind of link knows only one of the last two words for one that was turned off. */
+  state: "expired" | "revoked" | "stopped";
 }
 
 /** What a link opens. One that is closed, or that nobody made, is an answer too and no failure. */
@@ -69,19 +85,27 @@ export function tokenLinkQuery<Page>({
       if (!token) return { state: "not_found" };
       const answer = (!params && readAhead.get(path)) || linkClient.get(path, { params, signal });
       readAhead.delete(path);
+      async function closedLink(word: string, header: Infer<typeof ClosedHeader>): Promise<ClosedLink> {
+        const catalogue = closedCatalogues?.[header.desk?.kind ?? ""];
+        if (catalogue) await loadTexts([catalogue]);
+        return { state: word === "expired" ? word : stoppedAs, ...header };
+      }
       try {
-        const page = readAnswer(of, await answer);
+        const sent = await answer;
+        const content = contentOf(sent.data);
+        const { state, closed } = parse(AnsweredState, content);
+        if (state === "not_found") return { state };
+        if (state) return await closedLink(state, closed ?? parse(ClosedHeader, content));
+        const page = readAnswer(of, sent);
         return { state: "active", page: complete ? await complete(page, signal) : page };
       } catch (failure) {
-        const { error, data } = errorItemsOf(failure)[0]?.meta ?? {};
-        const state = (["expired", "unavailable", stoppedAs] as const).find((each) => error === `link_${each}`);
-        if (state) {
-          const header = parse(ClosedHeader, data);
-          const catalogue = closedCatalogues?.[header.desk?.kind ?? ""];
-          if (catalogue) await loadTexts([catalogue]);
-          return { state, ...header };
-        }
-        if (error === "not_found" || failureStatus(failure) === 404) return { state: "not_found" };
+        const code = failureCode(failure);
+        const header = parse(ClosedHeader, failureDetails(failure).data);
+        const word = ["expired", "unavailable", stoppedAs].find((each) => code === `link_${each}`);
+        if (word) return closedLink(word, header);
+        if (code === "not_found" || failureStatus(failure) === 404) return { state: "not_found" };
+        // Each form has a word of its own for taking no more applications.
+        if (kind.endsWith("-application") && header.event) return closedLink("closed", header);
         throw failure;
       }
     },

@@ -84,9 +84,7 @@ const Trader = record({
   /** How well the application fits the event. */
   orin: optional(record({ fit: text, reasons: list(text) })),
   /** Where the site map puts the trader. */
-  placement: optional(
-    record({ mapItem: optional(record({ id, name: text })), zone: optional(record({ name: text })) }),
-  ),
+  placement: optional(record({ mapItem: optional(record({ name: text })), zone: optional(record({ name: text })) })),
   staffAllowance: optional(number),
   staff: list(record({ name: text })),
   company: optional(record({ id, name: text })),

@@ -17,6 +17,8 @@ export interface Failure {
   code?: string;
   /** Refused fields with their messages. */
   fields?: Record<string, string>;
+  /** What else the refusal tells, such as whose link has closed. */
+  data?: object;
   /** How many requests fail. A read is tried again once by itself, so it takes 2 to fail one with 0 or 5xx. */
   times?: number;
   /** The API carries the request out, and only its answer is lost. */
@@ -147,10 +149,10 @@ export function connectLocalApi(world: World, { sendsNamedOnly, answersWritesEmp
   };
 }
 
-function fail({ status = 500, message = "The server failed", code, fields }: Failure): Response {
+function fail({ status = 500, message = "The server failed", code, fields, data }: Failure): Response {
   if (status === 0) throw new TypeError("Failed to fetch");
   const context = { json: (body: unknown) => Response.json(body, { status }) };
-  return refuse(context as Parameters<typeof refuse>[0], new Refusal(status, message, { code, fields }));
+  return refuse(context as Parameters<typeof refuse>[0], new Refusal(status, message, { code, fields, data }));
 }
 
 const parsed = (body: unknown): unknown => (typeof body === "string" && /^[[{]/.test(body) ? JSON.parse(body) : body);

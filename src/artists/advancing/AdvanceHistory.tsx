@@ -28,8 +28,8 @@ export function AdvanceHistory({ advance: { history, participantKind } }: Advanc
     <Card>
       {history.length ? (
         <ol className="tw:flex tw:flex-col tw:gap-3">
-          {history.map((entry) => (
-            <li key={entry.id}>
+          {history.map((entry, place) => (
+            <li key={place}>
               {sentence(entry)}
               <div className="tw:text-sm tw:text-ink-soft">{formatInstant(entry.createdAt)}</div>
             </li>

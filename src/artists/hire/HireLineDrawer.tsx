@@ -103,9 +103,9 @@ export function HireLineDrawer(props: HireLineDrawerProps) {
             {history.length > 0 && (
               <Part title={t("drawer.history")}>
                 <Timeline>
-                  {history.map((entry) => (
+                  {history.map((entry, place) => (
                     <TimelineItem
-                      key={entry.id}
+                      key={place}
                       spacing="compact"
                       title={historyLabel(entry)}
                       meta={actorLabel(entry)}

@@ -169,7 +169,7 @@ const GoodsCount = record({
 export type GoodsCount = Infer<typeof GoodsCount>;
 
 const HireLineRecord = record({
-  history: list(record({ id, at: text, kind: text, actorKind: text, actorName: text })),
+  history: list(record({ at: text, kind: text, actorKind: text, actorName: text })),
   counts: list(GoodsCount),
 });
 

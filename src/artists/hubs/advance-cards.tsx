@@ -83,8 +83,8 @@ export function AdvanceActivityCard({ advance }: AdvanceCardProps) {
   return (
     <HubCard title={t("cards.activity")} icon="notes">
       {!latest.length && <HubNote>{t("empty.activity")}</HubNote>}
-      {latest.map((entry) => (
-        <RecordRow key={entry.id} title={sentence(entry)} notes={t(`actor.${entry.actorKind || "system"}`)}>
+      {latest.map((entry, place) => (
+        <RecordRow key={place} title={sentence(entry)} notes={t(`actor.${entry.actorKind || "system"}`)}>
           {formatInstant(entry.createdAt)}
         </RecordRow>
       ))}

@@ -83,12 +83,12 @@ export function FileRequestDrawer({ request, onEdit, onClose }: FileRequestDrawe
       </Part>
       <Part title={t("drawer.history")}>
         <Timeline ariaLabel={t("drawer.history")}>
-          {history.toReversed().map((entry) => {
+          {history.toReversed().map((entry, place) => {
             const what = historyLabel(entry);
             const team = entry.organisationName;
             return (
               <TimelineItem
-                key={entry.id}
+                key={place}
                 spacing="compact"
                 title={team ? t("drawer.historyOf", { what, team }) : what}
                 timestamp={dateTimeLabel(entry.createdAt)}

@@ -41,7 +41,6 @@ const RequestTarget = field((value) => {
 export type RequestTarget = Infer<typeof RequestTarget>;
 
 const HistoryEntry = record({
-  id,
   createdAt: moment,
   kind: text,
   actorKind: text,

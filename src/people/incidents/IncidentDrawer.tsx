@@ -138,8 +138,8 @@ export function IncidentDrawer({ incident, mayEdit, onEdit, onClose }: IncidentD
           </Form>
         )}
         <Timeline ariaLabel={t("incidents.timeline.title")}>
-          {incident.timeline.toReversed().map((entry) => (
-            <Entry key={entry.id} entry={entry} />
+          {incident.timeline.toReversed().map((entry, place) => (
+            <Entry key={place} entry={entry} />
           ))}
         </Timeline>
       </Part>

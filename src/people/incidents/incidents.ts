@@ -5,7 +5,6 @@ import type { BadgeVariant } from "@/kit/badges/Badge";
 import { collection } from "@/workspace/collection";
 
 const TimelineEntry = record({
-  id,
   kind: text,
   toStatus: optional(text),
   /** Of an alert. */

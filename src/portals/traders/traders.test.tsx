@@ -1,6 +1,7 @@
 import { fireEvent, screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, fill, openScreen, press } from "@/test/screen";
+import type { Failure } from "@/test/network";
 import { DAY, SECOND } from "../../../local-api/clock.ts";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { deliveryBookings } from "../../../local-api/site/arrivals/deliveries.ts";
@@ -69,6 +70,23 @@ test("a business applies once, although the answer is lost, and follows its appl
   await openScreen(lastMessageTo(world, "ann@pies.example")!.link!.path, { as: "visitor", world });
   await screen.findByText("Waiting for an answer");
   expect(screen.queryByText("Your takings")).toBeNull();
+});
+
+const CLOSED = { organiser: { name: "Lantern Hall" }, event: { name: "Winter Lights" } };
+test.each<[string, object | Failure, string | RegExp]>([
+  ["trade-application", { data: { state: "closed", ...CLOSED } }, /Winter Lights.*Lantern Hall/],
+  ["trade-application", { status: 410, code: "applications_closed", data: CLOSED }, /Winter Lights.*Lantern Hall/],
+  ["trade-application", { data: { state: "not_found" } }, "We couldn't find this application"],
+  ["volunteer-application", { status: 409, code: "form_closed", data: CLOSED }, /Winter Lights are closed/],
+  ["site-map", { data: { state: "unavailable" } }, "This link no longer works"],
+  ["trader", { data: { state: "unavailable", closed: CLOSED } }, /^Ask Lantern Hall for a new link/],
+])("a page of the kind %s that is answered with %j is closed", async (kind, answer, words) => {
+  await openScreen(`/${kind}/demo`, {
+    as: "visitor",
+    before: ({ answerWith, failNext }) =>
+      "status" in answer ? failNext(`/links/${kind}`, answer) : answerWith(`/links/${kind}`, answer),
+  });
+  await screen.findByText(words);
 });
 
 test("a trader reads that they no longer trade once the event is cancelled, and not that they have a place", async () => {

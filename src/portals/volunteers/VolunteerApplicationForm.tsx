@@ -50,7 +50,7 @@ export function VolunteerApplicationForm({ formKey, inviteToken, form, onSent }:
   const isOffered = (day: string) => days.includes(day);
   const send = useWrite({
     async write(application: VolunteerApplication) {
-      await checkStillSo(volunteeringApi.form(formKey, inviteToken), (page) => page.form?.days);
+      await checkStillSo(volunteeringApi.form(formKey, inviteToken), ({ days: now }) => now);
       return volunteeringApi.submit(
         formKey,
         {

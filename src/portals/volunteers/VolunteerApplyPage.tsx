@@ -1,12 +1,10 @@
 import { useState } from "react";
 import { useParams } from "react-router";
-import { PageNotice } from "@/kernel/frame/PageNotice";
 import { PhoneCountryContext } from "@/kit/phone/phone-country";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { useVolunteeringLabels } from "@/people/useVolunteeringLabels";
-import { volunteeringApi, type ApplicationForm, type ApplicationPage } from "@/people/volunteering-api";
+import { volunteeringApi, type ApplicationForm } from "@/people/volunteering-api";
 import { OrganiserContact } from "../page/OrganiserContact";
-import { OrganiserMark } from "../OrganiserMark";
 import { PublicHeader } from "../PublicFrame";
 import { TokenPage } from "../TokenPage";
 import { VolunteerApplicationForm } from "./VolunteerApplicationForm";
@@ -27,7 +25,7 @@ export function VolunteerApplyPage() {
         ],
       }}
     >
-      {(page) => <ApplyOrClosed {...{ formKey, inviteToken, page }} />}
+      {(form) => <Apply {...{ formKey, inviteToken, form }} />}
     </TokenPage>
   );
 }
@@ -36,24 +34,6 @@ interface ApplyProps {
   formKey: string;
   inviteToken: string;
   form: ApplicationForm;
-}
-
-function ApplyOrClosed({ page, ...link }: Omit<ApplyProps, "form"> & { page: ApplicationPage }) {
-  const { t } = useVolunteeringLabels();
-  // One that closes while somebody fills it in stays, with what they have typed.
-  const [lastForm, setLastForm] = useState(page.form);
-  if (page.form && page.form !== lastForm) setLastForm(page.form);
-  if (lastForm) return <Apply {...link} form={lastForm} />;
-  const { organiser = null, event } = page.closed ?? {};
-  return (
-    <>
-      <OrganiserMark organiser={organiser} />
-      <PageNotice
-        iconName="clock-2"
-        title={t("apply.closed", { event: event?.name ?? "", organiser: organiser?.name ?? "" })}
-      />
-    </>
-  );
 }
 
 function Apply({ formKey, inviteToken, form }: ApplyProps) {

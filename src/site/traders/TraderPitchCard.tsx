@@ -72,8 +72,8 @@ function PitchPicker({ trader, canManage, data }: TraderPitchCardProps & { data:
   const { place, isPlacing, dialog } = usePlaceTrader(eventId, data);
   const [chosenId, setChosenId] = useState<string>();
   const { plan, baseMap } = data.map;
-  const heldId = trader.placement?.mapItem?.id;
   const pitches = data.items.filter(isPitch);
+  const heldId = pitches.find(({ salesVendorId }) => salesVendorId === trader.id)?.id;
   const chosen = pitches.find(({ id }) => id === chosenId && id !== heldId);
   const holderOf = (traderId: string | null) => data.links.traders.find(({ id }) => id === traderId)?.name;
   const options = pitches

@@ -44,7 +44,6 @@ export const startReport = async (path: string, choices: ReportChoices, attempt:
   readAnswer(StartedReport, await postWithCsrf(path, reportBody(choices), attempt)).taskId;
 
 const TravelReport = record({
-  id,
   /** "created", "queued" or "processing" while it is being made. */
   status: text,
   actions: list(record({ id, type: text })),

@@ -1,6 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
-import { id, optional, readAnswer, record, text } from "@/kernel/api/record";
+import { field, readAnswer, record, text } from "@/kernel/api/record";
 import { patchQuery } from "@/kernel/cache/patch";
 import { queryClient } from "@/kernel/cache/query-client";
 import { checkUnchanged } from "@/kernel/form/check-unchanged";
@@ -26,8 +26,9 @@ import {
 } from "./ground-day";
 import { nextRunStatus, pickupMarkBody, pickupStatusIn, runMarkBody, runStatusIn, type RunMarkInput } from "./marks";
 
-const MovedFlight = record({ pickup: Pickup, replan: optional(record({ proposalId: id })) });
-const AskedReplan = record({ proposal: optional(record({ id })) });
+const isThere = field(Boolean);
+const MovedFlight = record({ pickup: Pickup, replan: isThere });
+const AskedReplan = record({ proposal: isThere });
 const Named = record({ name: text });
 
 type Listed = Driver | Vehicle | ShuttleRoute;

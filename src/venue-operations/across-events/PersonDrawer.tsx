@@ -34,7 +34,7 @@ export function PersonDrawer({ personRef, onClose }: PersonDrawerProps) {
       onClose={onClose}
     >
       <LoadState of={person} failedTitle={t("errors.loadTitle")}>
-        {(loaded) => <PersonFacts person={loaded} />}
+        {(loaded) => <PersonFacts personRef={personRef} person={loaded} />}
       </LoadState>
     </Drawer>
   );
@@ -42,10 +42,15 @@ export function PersonDrawer({ personRef, onClose }: PersonDrawerProps) {
 
 type Edited = "skills" | "age";
 
-function PersonFacts({ person }: { person: PersonDetail }) {
+interface PersonProps {
+  personRef: string;
+  person: PersonDetail;
+}
+
+function PersonFacts({ personRef, person }: PersonProps) {
   const { t, format, recordLine } = usePeopleLabels();
   const { brandId, canEdit } = useVenueWork();
-  const { sendLink, stopLinks } = usePersonActions(brandId, person.ref);
+  const { sendLink, stopLinks } = usePersonActions(brandId, personRef);
   const [edited, setEdited] = useState<Edited>();
   const { email, phone, role, profile, worked } = person;
   const editor = (what: Edited, label: string) =>
@@ -56,7 +61,7 @@ function PersonFacts({ person }: { person: PersonDetail }) {
     );
   return (
     <>
-      <p>{recordLine(person.record)}</p>
+      {person.record && <p>{recordLine(person.record)}</p>}
       <DefinitionList layout="rows">
         {role && <DefinitionItem label={t("person.role")}>{role}</DefinitionItem>}
         {email && (
@@ -103,36 +108,37 @@ function PersonFacts({ person }: { person: PersonDetail }) {
           </div>
         </Part>
       )}
-      <Part title={t("person.events")}>
-        <RecordList>
-          {worked.map(({ id, name, startsOn }) => (
-            <RecordRow key={id} title={<Link to={`/event/${id}/management/shifts`}>{name}</Link>}>
-              {format.day(startsOn)}
-            </RecordRow>
-          ))}
-        </RecordList>
-      </Part>
-      {edited === "skills" && <SkillsDialog person={person} onClose={() => setEdited(undefined)} />}
-      {edited === "age" && <AgeDialog person={person} onClose={() => setEdited(undefined)} />}
+      {worked && (
+        <Part title={t("person.events")}>
+          <RecordList>
+            {worked.map(({ id, name, startsOn }) => (
+              <RecordRow key={id} title={<Link to={`/event/${id}/management/shifts`}>{name}</Link>}>
+                {format.day(startsOn)}
+              </RecordRow>
+            ))}
+          </RecordList>
+        </Part>
+      )}
+      {edited === "skills" && <SkillsDialog {...{ personRef, person }} onClose={() => setEdited(undefined)} />}
+      {edited === "age" && <AgeDialog {...{ personRef, person }} onClose={() => setEdited(undefined)} />}
       {stopLinks.dialog}
     </>
   );
 }
 
-interface EditorProps {
-  person: PersonDetail;
+interface EditorProps extends PersonProps {
   onClose: () => void;
 }
 
-function SkillsDialog({ person, onClose }: EditorProps) {
+function SkillsDialog({ personRef, person, onClose }: EditorProps) {
   const { t } = usePeopleLabels();
-  const { updateSkills } = usePersonActions(useVenueWork().brandId, person.ref);
+  const { updateSkills } = usePersonActions(useVenueWork().brandId, personRef);
   const { skills, version } = person.profile;
   return (
     <FormDialog
       size="sm"
       title={t("person.changeSkills")}
-      draftPlace={`skills/${person.ref}`}
+      draftPlace={`skills/${personRef}`}
       initialValues={{ skills, version }}
       onSubmit={updateSkills}
       onClose={onClose}
@@ -142,16 +148,16 @@ function SkillsDialog({ person, onClose }: EditorProps) {
   );
 }
 
-function AgeDialog({ person, onClose }: EditorProps) {
+function AgeDialog({ personRef, person, onClose }: EditorProps) {
   const { t } = usePeopleLabels();
-  const { confirmAge } = usePersonActions(useVenueWork().brandId, person.ref);
+  const { confirmAge } = usePersonActions(useVenueWork().brandId, personRef);
   const { minimumAge, version } = person.profile;
   return (
     <FormDialog
       size="sm"
       title={t("person.confirmAge")}
       submitLabel={t("person.confirmAgeSubmit")}
-      draftPlace={`minimum-age/${person.ref}`}
+      draftPlace={`minimum-age/${personRef}`}
       initialValues={{ minimumAge: minimumAge ?? 18, version }}
       onSubmit={confirmAge}
       onClose={onClose}

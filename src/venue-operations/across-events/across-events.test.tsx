@@ -40,6 +40,16 @@ test("somebody's skills are saved, and listed", async () => {
   expect(await screen.findAllByText("First aid")).toHaveLength(2);
 });
 
+test("somebody of whom only their name and profile are known can be opened", async () => {
+  await openScreen("/brand/10/event-operations/people?person=crew:12", {
+    before: ({ answerWith }) =>
+      answerWith("/people/crew", { data: { name: "Bo Lind", profile: { skills: ["Rigging"], version: 1 } } }),
+  });
+  const drawer = await screen.findByRole("dialog", { name: "Bo Lind" });
+  within(drawer).getByText("Rigging");
+  expect(within(drawer).queryByText("Events they worked")).toBeNull();
+});
+
 test("somebody who works again gets the link to the shifts that are still to come", async () => {
   const { world } = await openScreen("/brand/10/event-operations/people");
   await press("Bea Holloway");

@@ -1,5 +1,5 @@
 import { apiClient } from "@/kernel/api/api-client";
-import { id, list, number, optional, readSaved, record, text, type Infer } from "@/kernel/api/record";
+import { id, list, number, optional, readSaved, record, text, whereSent, type Infer } from "@/kernel/api/record";
 import { pagedQuery, recordQuery } from "@/kernel/cache/queries";
 import type { Attempt } from "@/kernel/form/useWrite";
 import { PersonRecord } from "@/people/usePeopleLabels";
@@ -27,12 +27,12 @@ const PersonProfile = record({
 export type PersonProfile = Infer<typeof PersonProfile>;
 
 const PersonDetail = record({
-  ...BrandPerson.fields,
+  name: text,
   email: text,
   phone: text,
   role: text,
   profile: PersonProfile,
-  worked: list(record({ id, name: text, startsOn: text })),
+  ...whereSent({ record: PersonRecord, worked: list(record({ id, name: text, startsOn: text })) }),
 });
 export type PersonDetail = Infer<typeof PersonDetail>;
 

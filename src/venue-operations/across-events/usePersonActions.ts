@@ -19,7 +19,7 @@ export function usePersonActions(brandId: string, personRef: string) {
     profile &&
     queryClient.setQueryData(
       personQuery(brandId, personRef).queryKey,
-      (person: PersonDetail | undefined) => person && { ...person, profile, skills: profile.skills },
+      (person: PersonDetail | undefined) => person && { ...person, profile },
     );
   return {
     updateSkills: useWrite({

@@ -84,9 +84,9 @@ function HoldHistory({ hold: { history } }: { hold: HoldDetail }) {
     <Part title={t("shared.history")}>
       {history.length ? (
         <Timeline ariaLabel={t("shared.history")}>
-          {history.toReversed().map(({ id, kind, rank, at, actorKind, actorName }) => (
+          {history.toReversed().map(({ kind, rank, at, actorKind, actorName }, place) => (
             <TimelineItem
-              key={id}
+              key={place}
               title={t(`holds.history.${kind}`, { rank: rankText(rank) })}
               timestamp={format.moment(at)}
               meta={actors[actorKind] ?? t("shared.byPerson", { name: actorName })}

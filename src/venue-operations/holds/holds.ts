@@ -1,5 +1,5 @@
 import { apiClient } from "@/kernel/api/api-client";
-import { id, list, moment, number, readSaved, record, text, type Infer } from "@/kernel/api/record";
+import { list, moment, number, readSaved, record, text, type Infer } from "@/kernel/api/record";
 import { pagedQuery, recordQuery } from "@/kernel/cache/queries";
 import type { Attempt } from "@/kernel/form/useWrite";
 import { toServerBody } from "@/workspace/collection";
@@ -7,7 +7,6 @@ import { VenueHold } from "../work/records";
 import { venuePath } from "../work/venue-work";
 
 const HoldEntry = record({
-  id,
   /** "placed", "moved", "note" for a challenge that it sent, or the status that it came to. */
   kind: text,
   rank: number,
