@@ -1,5 +1,6 @@
 import { screen, waitFor } from "@testing-library/react";
 import { expect, test } from "vitest";
+import type { Network } from "@/test/network";
 import { fill, openScreen, press } from "@/test/screen";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
@@ -31,6 +32,18 @@ test("staff list a vendor, and organisers find it by a place that it serves", as
     { display_name: "Northlight Festivals" },
   ]);
   expect((await organiser.put(PROFILE, { version: 1 })).status).toBe(403);
+});
+
+test.each([
+  ["not found", ({ failNext }: Network) => failNext(`GET /api/${PROFILE}`, { status: 404 })],
+  ["null", ({ answerWith }: Network) => answerWith(`GET /api/${PROFILE}`, { data: null })],
+])("a profile that is answered with %s is made by the first save", async (_, before) => {
+  const { sent } = await openScreen(EDITOR, { as: USERS.platformStaff, before });
+  await screen.findByLabelText("Headline");
+  await fill({ Headline: "Hot meals" });
+  await press("Save changes");
+  await screen.findByText("No service areas yet.");
+  expect(sent(`PUT /api/${PROFILE}`)).toMatchObject([{ headline: "Hot meals" }]);
 });
 
 test("the second of two editors is told, and gets what is stored", async () => {

@@ -1,17 +1,10 @@
-import {
-  flag,
-  id,
-  list,
-  moment,
-  number,
-  oneOf,
-  optional,
-  record,
-  text,
-  toSnakeCase,
-  type Infer,
-} from "@/kernel/api/record";
+import { queryOptions } from "@tanstack/react-query";
+import { apiClient } from "@/kernel/api/api-client";
+import { isNotFoundError } from "@/kernel/api/http-errors";
+import { contentOf, flag, id, list, moment, number, oneOf, optional, parse } from "@/kernel/api/record";
+import { readAnswer, record, text, toSnakeCase, type Infer } from "@/kernel/api/record";
 import { listQuery, pagedQuery, recordQuery } from "@/kernel/cache/queries";
+import { keyOfPath } from "@/kernel/cache/refresh";
 
 export const VENDOR_TYPES = [
   "collective",
@@ -110,8 +103,18 @@ export const vendorsQuery = pagedQuery({
 });
 export const listingQuery = (vendorId: string) =>
   recordQuery({ path: `${VENDORS_PATH}/${encodeURIComponent(vendorId)}`, of: Listing });
+/** Empty where the brand has no profile of this type yet. */
 export const profileQuery = (brandId: string, vendorType: string) =>
-  recordQuery({ path: profilePath(brandId, vendorType), of: VendorProfile });
+  queryOptions({
+    queryKey: keyOfPath(profilePath(brandId, vendorType)),
+    async queryFn({ signal }) {
+      const answer = await apiClient.get(profilePath(brandId, vendorType), { signal }).catch((failure: unknown) => {
+        if (!isNotFoundError(failure)) throw failure;
+        return { data: null };
+      });
+      return contentOf(answer.data) ? readAnswer(VendorProfile, answer) : parse(VendorProfile, {});
+    },
+  });
 export const serviceAreasQuery = (profileId: string) =>
   listQuery({ path: serviceAreasPath(profileId), of: ServiceArea });
 

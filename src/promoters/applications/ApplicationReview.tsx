@@ -17,7 +17,7 @@ import { promoterApplicationReviewWalkthrough as walkthrough } from "@/kit/walkt
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { useTeamTenant } from "../commission/useTeamTenant";
 import { applicantNameOf, isBeingRead, type Decision, type PromoterApplication } from "./application";
-import { applicationFailureText } from "./application-failures";
+import { applicationFailureText, inApplicationWords } from "./application-failures";
 import { applicationQuery, applicationsPath, POLL_MS } from "./application-service";
 import { DecisionDialog } from "./decision-dialogs";
 import { ApprovalFields } from "./decision-fields";
@@ -111,7 +111,7 @@ export function ApplicationReview(props: ApplicationReviewProps) {
   return (
     <RecordPanel title={name || t("review.title")} steps={steps} actions={actions} onClose={onClose}>
       <LoadState
-        of={detail}
+        of={inApplicationWords(detail)}
         loading={<LoadingPanel rows={6} label={t("review.loading")} />}
         failedTitle={t("review.loadFailedTitle")}
       >

@@ -1,6 +1,7 @@
 import { useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { useOpened } from "@/kernel/lists/useOpened";
+import { isNotFoundError } from "@/kernel/api/http-errors";
 import { parse } from "@/kernel/api/record";
 import { usePagedList } from "@/kernel/lists/usePagedList";
 import { EventPicker } from "@/kernel/pickers/EventPicker";
@@ -17,6 +18,7 @@ import { promoterApplicationsWalkthrough as walkthrough } from "@/kit/walkthroug
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { useTeamTenant } from "../commission/useTeamTenant";
 import { applicantNameOf, ApplicationListFacts, isBeingRead, STATUSES, type PromoterApplication } from "./application";
+import { inApplicationWords } from "./application-failures";
 import { applicationsQuery, POLL_MS } from "./application-service";
 import { ApplicationReview } from "./ApplicationReview";
 import { SelectionBar } from "./SelectionBar";
@@ -124,7 +126,8 @@ export function ApplicationsList({ whileOff }: ApplicationsListProps) {
       </FilterBar>
       {list.isError && list.data && <RefreshFailedAlert message={t("errors.stale")} onRetry={list.refetch} />}
       <LoadState
-        of={list}
+        // "Not found" has words for a single application.
+        of={isNotFoundError(list.error) ? list : inApplicationWords(list)}
         failedTitle={t("errors.loadFailedTitle")}
         isEmpty={() => !table.isLoading && !rows.length}
         empty={

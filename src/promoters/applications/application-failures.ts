@@ -1,6 +1,8 @@
 import { getI18n } from "react-i18next";
 import { failureCode, failureDetails, failureStatus } from "@/kernel/api/failures";
+import type { Loadable } from "@/kit/status/LoadState";
 import { commissionErrorText } from "../commission/commission-failures";
+import { inWords } from "../commission/load-failure";
 
 export function parsePromoterApplicationError(failure: unknown) {
   const status = failureStatus(failure);
@@ -28,8 +30,14 @@ const TEXTS: Partial<Record<string, string>> = {
   questions_invalid: "ask.questionsInvalid",
 };
 
+const textKeyOf = (failure: unknown) => TEXTS[parsePromoterApplicationError(failure) ?? ""];
+
 export function applicationFailureText(failure: unknown): string {
   // Of the commission that an approval was to come with.
   if (failureCode(failure) === "structure_archived") return commissionErrorText(failure);
-  return getI18n().t(`promoterApplications:${TEXTS[parsePromoterApplicationError(failure) ?? ""] ?? "errors.generic"}`);
+  return getI18n().t(`promoterApplications:${textKeyOf(failure) ?? "errors.generic"}`);
 }
+
+/** For `LoadState`: a refusal with a text of its own is told by it. */
+export const inApplicationWords = <Data>(query: Loadable<Data>): Loadable<Data> =>
+  inWords(query, textKeyOf(query.error) && applicationFailureText(query.error));

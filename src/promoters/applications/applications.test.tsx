@@ -40,6 +40,17 @@ test("applications are turned on with a question of one's own, which the apply p
   expect(await (await fetch("/_outside/apply/105")).text()).toContain("Which college?");
 });
 
+test("an application that is gone, and one that can't be opened just now, say so", async () => {
+  const { user, failNext } = await openScreen("/event/101/team/applications");
+  const rows = within(await screen.findByRole("table")).getAllByRole("row");
+  failNext("/promoter-applications/", { status: 404 });
+  await user.click(rows[1]!);
+  await screen.findByText("This application is no longer available.");
+  failNext("/promoter-applications/", { status: 503, code: "audit_unavailable", times: 2 });
+  await press("Try again");
+  await screen.findByText(/^We could not open these applications just now/, undefined, { timeout: 5000 });
+});
+
 test("settings that somebody else saved meanwhile are a choice", async () => {
   const { world, sent } = await openScreen("/event/101/team/applications");
   await press("Application settings");

@@ -6,14 +6,14 @@ import { formatRate, type PromoterInsight, type PromoterReportMember } from "./p
 const NAMES_SHOWN = 3;
 
 type Named = Pick<PromoterReportMember, "firstName" | "lastName">;
-type Wording = { key: string; action?: "inviteToBrandTeam" | "openTeam"; ticketsAre?: string };
+type Wording = { key: string; action?: "inviteToBrandTeam" | "openTeam"; ticketsAre?: "recentTickets" };
 
 const WORDINGS: Partial<Record<string, Wording>> = {
   promote_to_brand: { key: "promoteToBrand", action: "inviteToBrandTeam" },
-  rising: { key: "rising", ticketsAre: "recent_tickets" },
+  rising: { key: "rising", ticketsAre: "recentTickets" },
   fading: { key: "fading" },
   never_shared: { key: "neverShared", action: "openTeam" },
-  former_still_selling: { key: "formerStillSelling", action: "inviteToBrandTeam", ticketsAre: "recent_tickets" },
+  former_still_selling: { key: "formerStillSelling", action: "inviteToBrandTeam", ticketsAre: "recentTickets" },
   concentration: { key: "concentration" },
   high_traffic_low_conversion: { key: "highTrafficLowConversion" },
   efficient_low_reach: { key: "efficientLowReach" },
@@ -45,20 +45,19 @@ export function describePromoterInsight(
       : format.and(shown);
 
   const { key, action, ticketsAre = "tickets" } = WORDINGS[insight.type] ?? { key: "unknown" };
-  const figure = (name: string) => format.number(insight.figures[name] ?? 0);
   const values = {
     count,
     who,
     days,
-    tickets: figure(ticketsAre),
-    recent: figure("recent_tickets"),
-    prior: figure("prior_tickets"),
-    active: figure("active_members"),
-    sellers: figure("members_with_sales"),
-    visits: figure("visits"),
-    brandTickets: figure("brand_tickets"),
-    share: formatRate(format, insight.figures.share, 0),
-    median: formatRate(format, insight.figures.median_conversion_rate),
+    tickets: format.number(insight[ticketsAre]),
+    recent: format.number(insight.recentTickets),
+    prior: format.number(insight.priorTickets),
+    active: format.number(insight.activeMembers),
+    sellers: format.number(insight.membersWithSales),
+    visits: format.number(insight.visits),
+    brandTickets: format.number(insight.brandTickets),
+    share: formatRate(format, insight.share, 0),
+    median: formatRate(format, insight.medianConversionRate),
   };
   const body = key === "unknown" && !count ? "bodyNoMembers" : "body";
   return { title: say(`${key}.title`, values), body: say(`${key}.${body}`, values), action };

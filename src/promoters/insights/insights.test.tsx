@@ -1,10 +1,12 @@
 import { screen, within } from "@testing-library/react";
 import { getI18n } from "react-i18next";
 import { expect, test } from "vitest";
+import { parse } from "@/kernel/api/record";
 import { getFormat } from "@/kernel/format/useFormat";
 import { findDialog, openScreen, press } from "@/test/screen";
 import { USERS } from "../../../local-api/seed.ts";
 import { describePromoterInsight } from "./describe-insight";
+import { PromoterInsight } from "./promoter-report";
 
 test("the report names a currency that it converted, opens a member, and keeps its figures when others fail", async () => {
   const { user, failNext } = await openScreen("/brand/10/promoters");
@@ -30,6 +32,19 @@ test("revenue comes in minor units", async () => {
   await screen.findByText("£5,455.33");
 });
 
+test("an insight has its figures beside its other fields, or in a record of their own", async () => {
+  const figures = { tickets: 12, brand_tickets: 48, share: 0.25 };
+  const insights = [
+    { type: "attributed_share", ...figures },
+    { type: "attributed_share", figures },
+  ];
+  await openScreen("/brand/10/promoters", {
+    before: ({ answerWith }) =>
+      answerWith("relationships/promoters", { data: { promoters: { members: [{ customer_id: 1 }], insights } } }),
+  });
+  expect(await screen.findAllByText(/^25% of the tickets sold .*: 12 of 48\.$/)).toHaveLength(2);
+});
+
 test("a scope without its choice waits", async () => {
   const { sent } = await openScreen("/brand/10/promoters?scope=events");
   await screen.findByText(/Choose the events above/);
@@ -43,7 +58,7 @@ test("an insight of an unknown type still says whom it is about", async () => {
   const bodyOf = (memberIds: string[], memberCount: number) =>
     describePromoterInsight(
       getI18n().t,
-      { type: "new", severity: "info", memberIds, memberCount, figures: {} },
+      parse(PromoterInsight, { type: "new", memberIds, memberCount }),
       members,
       getFormat(),
       90,

@@ -1,8 +1,9 @@
 // How the members of a brand's teams have performed. The server computes every figure; revenue is in minor units.
 import type { GeographicsScopeFilter } from "@/analytics/geographics-scope";
 import { listOrNone, numberOr } from "@/kernel/api/fallback-fields";
-import { amount, dictionary, flag, id, list, moment, number, oneOf, optional, record, text } from "@/kernel/api/record";
-import type { Infer } from "@/kernel/api/record";
+import { readRecord } from "@/kernel/api/loose-values";
+import { amount, dictionary, field, flag, id, list, moment, number, oneOf } from "@/kernel/api/record";
+import { optional, parse, record, text, type Infer } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
 import type { Format } from "@/kernel/format/useFormat";
 
@@ -41,12 +42,25 @@ const PromoterReportMember = record({
 });
 export type PromoterReportMember = Infer<typeof PromoterReportMember>;
 
-const PromoterInsight = record({
+const InsightFields = record({
   type: text,
   severity: oneOf("info", "opportunity", "warning"),
   memberIds: list(text),
   memberCount: number,
-  figures: dictionary(number),
+  tickets: number,
+  recentTickets: number,
+  priorTickets: number,
+  activeMembers: number,
+  membersWithSales: number,
+  visits: number,
+  brandTickets: number,
+  share: optional(number),
+  medianConversionRate: optional(number),
+});
+/** Its figures come beside its other fields, or in a record of their own. */
+export const PromoterInsight = field((value) => {
+  const { figures, ...insight } = readRecord(value);
+  return parse(InsightFields, { ...insight, ...readRecord(figures) });
 });
 export type PromoterInsight = Infer<typeof PromoterInsight>;
 

@@ -23,7 +23,7 @@ import { useTeamTenant } from "../commission/useTeamTenant";
 import { bankCountryName } from "./bank-country";
 import { bankReviewQuery, type Decision, type PayeeBankAccount } from "./bank-review";
 import { BankDetailsDecisionDialog } from "./BankDetailsDecisionDialog";
-import { inPayoutWords } from "./load-failure";
+import { inPayoutWords } from "../commission/load-failure";
 
 const { anchors } = commissionBankDetailsWalkthrough;
 

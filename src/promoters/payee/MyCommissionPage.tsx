@@ -17,7 +17,7 @@ import { CommissionBalances } from "../commission/commission-blocks";
 import { myCommissionPath } from "../commission-paths";
 import { CommissionEvent } from "../commission/commission-records";
 import { eventNameOf } from "../payouts/statement-records";
-import { inPayoutWords } from "./load-failure";
+import { inPayoutWords } from "../commission/load-failure";
 
 const myEventsQuery = pagedQuery({ path: myCommissionPath("events"), of: CommissionEvent });
 

@@ -17,7 +17,7 @@ import { formatCommissionMoney } from "../commission/describe-commission";
 import { StatementStatusBadge } from "../payouts/statement-blocks";
 import { CommissionStatementRow } from "../payouts/statement-records";
 import { StatementDrawer } from "../payouts/StatementDrawer";
-import { inPayoutWords } from "./load-failure";
+import { inPayoutWords } from "../commission/load-failure";
 
 const ADDRESS = "/my-commission/payouts";
 

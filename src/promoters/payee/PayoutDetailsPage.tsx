@@ -7,7 +7,7 @@ import { payoutDetailsWalkthrough } from "@/kit/walkthrough/definitions/promoter
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { BankAccountsSection } from "./BankAccountsSection";
 import { BillingSection } from "./BillingSection";
-import { inPayoutWords } from "./load-failure";
+import { inPayoutWords } from "../commission/load-failure";
 import { payoutDetailsQuery } from "./payout-details-service";
 
 export function MyCommissionPayoutDetailsPage() {

@@ -48,6 +48,16 @@ test("the last edition is chosen by hand, after somebody else's change was shown
   expect(document.querySelector("main")!.textContent).not.toMatch(/£|Change comparison/);
 });
 
+test.each([
+  [{ status: "no_last_edition" }, /^No last edition/],
+  [{ status: "ready", comparison: { pace: { this_sold: 12 } } }, /^12 tickets sold/],
+])("the comparison %j is also read where the answer names it", async (comparison, expected) => {
+  await openScreen("/event/101/insights/compared-with-last-time", {
+    before: ({ answerWith }) => answerWith("GET /api/events/101/comparison", { data: { comparison } }),
+  });
+  await screen.findByText(expected);
+});
+
 test("a forecast goes by events that are over, not by one that is still selling", async () => {
   const { user } = await openScreen("/event/101/insights/sales-pace");
   await user.click(await screen.findByRole("combobox", { name: "Compare with" }));

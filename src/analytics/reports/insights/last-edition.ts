@@ -1,4 +1,5 @@
-import { flag, list, number, oneOf, optional, record, text, type Infer } from "@/kernel/api/record";
+import { readRecord } from "@/kernel/api/loose-values";
+import { field, flag, list, number, oneOf, optional, parse, record, text, type Infer } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
 import type { Format } from "@/kernel/format/useFormat";
 import { numberOrNull, textOrNull, WHOLE } from "../report-fields";
@@ -24,7 +25,7 @@ const ComparisonFigures = record({
 });
 export type ComparisonFigures = Infer<typeof ComparisonFigures>;
 
-export const EventComparison = record({
+const ComparisonFields = record({
   status: oneOf("ready", "not_compared", "no_last_edition", "last_edition_unavailable", "preparing"),
   canChange: flag,
   setting: record({
@@ -35,6 +36,11 @@ export const EventComparison = record({
   }),
   lastEdition: record({ name: text, startsOn: text, venueName: text, how: text, reasons: list(text) }),
   comparison: ComparisonFigures,
+});
+/** The answer may hold it as `comparison`, which is also the name of its figures. */
+export const EventComparison = field((value) => {
+  const { status, comparison } = readRecord(value);
+  return parse(ComparisonFields, !status && readRecord(comparison).status ? comparison : value);
 });
 export type EventComparison = Infer<typeof EventComparison>;
 
