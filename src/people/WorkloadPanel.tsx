@@ -59,7 +59,13 @@ export function WorkloadPanel({ eventId }: { eventId: string }) {
         {({ people, suggestions, missingEstimates, truncated }) => (
           <>
             {truncated && <Callout>{t("truncated")}</Callout>}
-            {mayEdit && suggestions.length > 0 && <SuggestedMoves eventId={eventId} moves={suggestions} />}
+            {mayEdit && suggestions.length > 0 && (
+              <SuggestedMoves
+                eventId={eventId}
+                moves={suggestions}
+                overloaded={people.flatMap(({ overloaded, name }) => (overloaded ? name : []))}
+              />
+            )}
             <ul className="tw:divide-y tw:divide-line">
               {people.map((person, place) => (
                 <WorkloadPersonRow key={place} limit={hours * 60} {...{ person, duration, weekday }} />
@@ -94,12 +100,20 @@ function Choice({ label, value, options, onChange }: ChoiceProps) {
   );
 }
 
-function SuggestedMoves({ eventId, moves }: { eventId: string; moves: TaskMove[] }) {
+interface SuggestedMovesProps {
+  eventId: string;
+  moves: TaskMove[];
+  /** Names them where the moves don't. */
+  overloaded: string[];
+}
+
+function SuggestedMoves({ eventId, moves, overloaded }: SuggestedMovesProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "workload" });
   const duration = useDuration();
   const format = useFormat();
   const { moveTask } = useWorkloadActions(eventId);
-  const people = format.and([...new Set(moves.map(({ fromName }) => fromName))]);
+  const named = new Set(moves.flatMap(({ fromName }) => fromName || []));
+  const people = format.and(named.size ? [...named] : overloaded);
   return (
     <Callout iconName="sparkle">
       <p>{t("orinIntro", { people })}</p>
@@ -109,7 +123,7 @@ function SuggestedMoves({ eventId, moves }: { eventId: string; moves: TaskMove[]
             key={`${move.taskId} ${move.fromCustomerId}`}
             className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2"
           >
-            {t("suggestion", {
+            {t(move.fromName ? "suggestion" : "suggestionTo", {
               task: move.taskTitle,
               time: duration(move.minutes),
               from: move.fromName,

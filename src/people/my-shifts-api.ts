@@ -79,15 +79,18 @@ const MyDocument = record({
 });
 export type MyDocument = Infer<typeof MyDocument>;
 
-const MyEvent = record({
-  id,
-  name: text,
-  availability: record({ days: list(AvailableDay), note: text, version: number }),
-  induction: optional(MyInduction),
-  foodNeeds: optional(record({ note: optional(text), answered: flag, fromApplication: flag, version: number })),
-  /** They lead a team here, whose hours they approve. Null where only the hours themselves tell. */
-  isLead: optional(flag),
-});
+const MyEvent = record(
+  {
+    id,
+    name: text,
+    availability: record({ days: list(AvailableDay), note: text, version: number }),
+    induction: optional(MyInduction),
+    foodNeeds: optional(record({ note: optional(text), answered: flag, fromApplication: flag, version: number })),
+    /** They lead a team here, whose hours they approve. Null where only the hours themselves tell. */
+    isLead: optional(flag),
+  },
+  { otherNames: { foodNeeds: "dietary" } },
+);
 export type MyEvent = Infer<typeof MyEvent>;
 
 const MyShiftsPage = record({

@@ -286,3 +286,22 @@ test("whoever plans an evening's pickups reads who is fetched after midnight", a
   await press(/: 00:15 Mira Solberg$/);
   within(await screen.findByRole("list", { name: "Pickups" })).getByText("Mira Solberg (2)");
 });
+
+test("a warning in the platform's own words names whom it is about, and leads to the pickup where that is there", async () => {
+  const data = {
+    day: "2027-01-07",
+    pickups: [{ id: 601, traveller_name: "Mira Solberg", status: "assigned" }],
+    shuttles: [],
+    warnings: [
+      { code: "driver_double_booked", trip_keys: ["pickup-601"] },
+      { code: "too_few_seats", trip_keys: ["pickup-602"] },
+    ],
+    planner: { drivers: [{ id: 7, name: "Iris Vale", on_team: null }] },
+  };
+  await openScreen(SECTION, { before: (to) => to.answerWith("GET /api/event/101/ground-transport", { data }) });
+  const row = (await screen.findByText("Driver double booked: Mira Solberg")).closest("li")!;
+  const other = screen.getByText("Too few seats").closest("li")!;
+  expect(within(other).queryByRole("button")).toBeNull();
+  await press("Change", row);
+  await choose("Driver", "Iris Vale", await findDialog());
+});

@@ -98,7 +98,7 @@ export function addHoursRoutes({ app, world }: Api): void {
   app.get(`${path}/runs/current`, (c) => {
     const { eventId, user } = reader(c);
     const run = openRunAt(world, eventId);
-    return c.json({ data: { run: run ? showRun(world, user, run) : null } });
+    return c.json({ data: run ? showRun(world, user, run) : null });
   });
 
   app.get(`${path}/runs/:id`, (c) => {
@@ -120,7 +120,7 @@ export function addHoursRoutes({ app, world }: Api): void {
 
   app.get(`${path}/files/latest`, (c) => {
     const file = latestFile(world, manager(c).eventId);
-    return c.json({ data: { file: file ? showFile(world, file) : null } });
+    return c.json({ data: file ? showFile(world, file) : null });
   });
 
   app.get(`${path}/files/:id`, (c) =>

@@ -144,7 +144,7 @@ function showPage(world: World, link: LinkRow) {
           version: said?.version ?? 0,
         },
         induction: ownInductionOf(world, eventId, person),
-        food_needs: {
+        dietary: {
           note: food?.note ?? null,
           answered: !!food?.answered,
           from_application: !!food?.from_application,

@@ -237,7 +237,6 @@ export function answerOf(world: World, booking: BookingRow) {
       seats: costOf(true),
       bags: costOf(false),
       voucher_discount: 0,
-      total: totalOf(booking),
       currency: price.currency,
     },
     extras,

@@ -39,7 +39,7 @@ export function proposeReplan(world: World, journey: JourneyRow): ProposalRow | 
     vehiclesAt(world, journey.eventId).find(({ id }) => id === String(vehicle_id))?.name ?? journey.pickup_vehicle;
   const isFree = (driver: ReturnType<typeof driversAt>[number]) =>
     !isStuck({ ...journey, pickup_driver_name: driver.name, pickup_vehicle: vehicleOf(driver) }, ...OBSTACLES);
-  const free = driversAt(world, journey.eventId).find((driver) => driver.on_team && isFree(driver));
+  const free = driversAt(world, journey.eventId).find((driver) => driver.on_team !== false && isFree(driver));
   if (!free) return undefined;
   dropReplans(world, journey);
   return proposeToTeam(world, journey.eventId, {

@@ -65,7 +65,8 @@ function showDriver(world: World, { eventId: _, ...driver }: DriverRow) {
     name,
     phone,
     has_phone: !!phone,
-    on_team: person_kind === "external" || isAtWork(world, { person_kind, person_id: person_id! }),
+    /** A hired driver is on no team, and so can't have left it. */
+    on_team: person_kind === "external" ? null : isAtWork(world, { person_kind, person_id: person_id! }),
   };
 }
 

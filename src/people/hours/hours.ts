@@ -1,8 +1,21 @@
 import { queryOptions } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
-import { textOr } from "@/kernel/api/fallback-fields";
+import { required, textOr } from "@/kernel/api/fallback-fields";
 import { readPage } from "@/kernel/api/page";
-import { dictionary, flag, id, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
+import {
+  dictionary,
+  flag,
+  id,
+  list,
+  mainList,
+  number,
+  optional,
+  readSaved,
+  record,
+  text,
+  type Infer,
+  type Schema,
+} from "@/kernel/api/record";
 import { pagedQuery, recordQuery } from "@/kernel/cache/queries";
 import { keyOfPath } from "@/kernel/cache/refresh";
 import { HoursLine } from "../hours-lines";
@@ -51,6 +64,13 @@ export const hoursLineQuery = (eventId: string, assignmentId: string) => ({
   ...follows,
 });
 
+/** What somebody has started before; null where there is none. */
+const foundQuery = <Work>(path: string, of: Schema<Work>) =>
+  queryOptions({
+    queryKey: keyOfPath(path),
+    queryFn: async ({ signal }) => readSaved(of, await apiClient.get<unknown>(path, { signal }), null),
+  });
+
 export const ApprovalRun = record({
   id,
   /** "queued", "running", "done", "stopped" or "failed". */
@@ -72,8 +92,7 @@ export const isRunOpen = ({ status }: ApprovalRun): boolean => status === "queue
 const runsPath = (eventId: string) => `${hoursPath(eventId)}/runs`;
 export const approvalRunQuery = (eventId: string, runId: string) =>
   recordQuery({ path: `${runsPath(eventId)}/${runId}`, of: ApprovalRun });
-export const currentRunQuery = (eventId: string) =>
-  recordQuery({ path: `${runsPath(eventId)}/current`, of: record({ run: optional(ApprovalRun) }) });
+export const currentRunQuery = (eventId: string) => foundQuery(`${runsPath(eventId)}/current`, ApprovalRun);
 
 export const HoursFile = record({
   id,
@@ -91,8 +110,7 @@ export type HoursFile = Infer<typeof HoursFile>;
 const filesPath = (eventId: string) => `${hoursPath(eventId)}/files`;
 export const hoursFileQuery = (eventId: string, fileId: string) =>
   recordQuery({ path: `${filesPath(eventId)}/${fileId}`, of: HoursFile });
-export const latestFileQuery = (eventId: string) =>
-  recordQuery({ path: `${filesPath(eventId)}/latest`, of: record({ file: optional(HoursFile) }) });
+export const latestFileQuery = (eventId: string) => foundQuery(`${filesPath(eventId)}/latest`, HoursFile);
 
 const TeamHours = record({
   /** Null for the event's own people. */
@@ -102,7 +120,9 @@ const TeamHours = record({
   recordedMinutes: number,
   approvedMinutes: number,
   /** One for each currency; null for who may not see costs. */
-  approvedCost: optional(list(record({ amount: number, currency: textOr("GBP") }))),
+  approvedCost: optional(
+    mainList(record({ amount: required(number), currency: textOr("GBP") }, { otherNames: { amount: "amountCents" } })),
+  ),
   waiting: number,
   flagged: number,
 });

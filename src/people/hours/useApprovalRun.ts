@@ -23,7 +23,6 @@ export function useApprovalRun(eventId: string, filters: HoursFilters) {
   const { follow, ...run } = useBackgroundWork({
     scope,
     found: currentRunQuery(eventId),
-    workIn: (found) => found.run,
     read: (id) => approvalRunQuery(eventId, id),
     isBusy: isRunOpen,
     onEnded: () => void refresh({ path }),

@@ -5,30 +5,29 @@ import { usePolledQuery } from "@/kernel/cache/usePolledQuery";
 
 const HOUR_MS = 60 * 60 * 1000;
 
-interface WorkOptions<Work, Found, Key extends QueryKey, FoundKey extends QueryKey> {
+interface WorkOptions<Work, Key extends QueryKey, FoundKey extends QueryKey> {
   /** What the work is about: where it changes, the search starts afresh. */
   scope: string;
   isEnabled?: boolean;
   /** Finds the work that somebody has started before, also after a reload. */
-  found: UseQueryOptions<Found, Error, Found, FoundKey>;
-  workIn: (found: Found) => Work | null;
+  found: UseQueryOptions<Work | null, Error, Work | null, FoundKey>;
   read: (id: string) => UseQueryOptions<Work, Error, Work, Key>;
   isBusy: (work: Work) => boolean;
   onEnded?: () => void;
 }
 
 /** Follows what the server does in the background, whoever has started it, until the user has put its outcome away. */
-export function useBackgroundWork<Work extends { id: string }, Found, Key extends QueryKey, FoundKey extends QueryKey>(
-  options: WorkOptions<Work, Found, Key, FoundKey>,
+export function useBackgroundWork<Work extends { id: string }, Key extends QueryKey, FoundKey extends QueryKey>(
+  options: WorkOptions<Work, Key, FoundKey>,
 ) {
-  const { scope, isEnabled = true, found: search, workIn, read, isBusy, onEnded } = options;
+  const { scope, isEnabled = true, found: search, read, isBusy, onEnded } = options;
   const fresh = { scope, id: "", dismissed: "", isEarlier: false };
   const [state, setState] = useState(fresh);
   if (state.scope !== scope) setState(fresh);
 
   const found = useQuery({ ...search, enabled: isEnabled && !state.id });
   // What an earlier search has found may be long over, and put away.
-  const foundWork = found.data && !found.isFetching ? workIn(found.data) : null;
+  const foundWork = found.isFetching ? null : found.data;
   const id = state.id || foundWork?.id || "";
   if (foundWork && id !== state.id && state.scope === scope) setState({ ...state, id, isEarlier: !isBusy(foundWork) });
 

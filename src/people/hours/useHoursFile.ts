@@ -17,7 +17,6 @@ export function useHoursFile(eventId: string, isEnabled: boolean) {
     scope: eventId,
     isEnabled,
     found: latestFileQuery(eventId),
-    workIn: (found) => found.file,
     read: (id) => hoursFileQuery(eventId, id),
     isBusy: ({ status }) => status === "making",
   });

@@ -19,7 +19,7 @@ export function useWorkloadActions(eventId: string) {
     },
     confirm: ({ taskTitle, fromName, toName }) => ({
       title: t("moveTitle", { task: taskTitle }),
-      message: t("moveBody", { to: toName, from: fromName }),
+      message: t(fromName ? "moveBody" : "moveBodyTo", { to: toName, from: fromName }),
       confirmLabel: t("moveTo", { name: toName }),
     }),
     refreshes,

@@ -1,4 +1,4 @@
-import { screen, waitFor } from "@testing-library/react";
+import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, findDialog, openScreen, press } from "@/test/screen";
 import { tasks } from "../../../local-api/workspace/tasks.ts";
@@ -27,4 +27,17 @@ test("a time that was missing is saved, and counts", async () => {
   await screen.findByText("Time saved");
   expect(tasks(world).all(({ title }) => title.startsWith("Check the late menu"))[0]!.estimated_minutes).toBe(90);
   await screen.findByText("Tasks 4 h 30 min · Shifts 0 h");
+});
+
+test("a task of somebody whom the platform doesn't name is offered to the next person by its title", async () => {
+  const move = { task_id: 3, task_title: "Print signs", minutes: 60, from_customer_id: 4, to_customer_id: 5 };
+  const data = {
+    people: [{ name: "Ada Birch", overloaded: true }, { name: "Callum Reid" }],
+    suggestions: [{ ...move, to_name: "Callum Reid" }],
+  };
+  await openScreen(TASKS, { before: (to) => to.answerWith("GET /api/event/101/workload", { data }) });
+  await screen.findByText('Move "Print signs" (1 h) to Callum Reid');
+  screen.getByText(/over the limit \(Ada Birch\)/);
+  await press("Move to Callum Reid");
+  await within(await findDialog()).findByText("The task goes to Callum Reid.");
 });

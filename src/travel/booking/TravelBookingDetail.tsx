@@ -10,6 +10,7 @@ import { Card } from "@/kit/layout/Card";
 import { Callout } from "@/kit/status/Callout";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
+import { labelled } from "@/kit/values/labelled";
 import { comma } from "@/kit/values/sentences";
 import { teamTravelSearchWalkthrough } from "@/kit/walkthrough/definitions/travel";
 import { findAlsoBooked } from "./also-booked";
@@ -247,6 +248,7 @@ function BookingState({ eventId, type, reference, onSearchAgain, booking, detail
     return <Callout iconName="warning">{t("scheduleChanged")}</Callout>;
   if (status !== "held") return SETTLED.has(status) ? null : <WaitingNote>{t("statusUnknown")}</WaitingNote>;
 
+  const parts = price ? fareBreakdownRows(price, [], format.money, t) : [];
   if (priceChanged)
     return (
       <Card title={t("priceChanged")} contentClassName="tw:flex tw:flex-col tw:gap-4">
@@ -254,7 +256,8 @@ function BookingState({ eventId, type, reference, onSearchAgain, booking, detail
           <DefinitionItem label={t("priceBefore")}>{format.sum(previousPrice) ?? t("amountUnknown")}</DefinitionItem>
           <DefinitionItem label={t("priceAfter")}>
             <b className="tw:font-semibold">
-              {format.sum(price && { amount: price.total, currency: price.currency }) ?? t("amountUnknown")}
+              {format.sum(price && { amount: price.total, currency: price.currency }) ??
+                (parts.map(({ label, amount }) => labelled(label, amount)).join(comma()) || t("amountUnknown"))}
             </b>
           </DefinitionItem>
         </DefinitionList>

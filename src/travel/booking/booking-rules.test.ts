@@ -114,3 +114,11 @@ test("a calendar has each journey under its own number, and texts that can't bre
   expect(endOf({ ...overDateLine, duration: "PT10H" })).toBe("20270502T030000");
   expect(endOf(overDateLine)).toBeUndefined();
 });
+
+test.each([
+  [{ stay: {}, name: "Harbour Hotel", address: "1 Quay" }, "Harbour Hotel"],
+  [{ stay: {}, name: "Two nights", property: { name: "Harbour Hotel" } }, "Harbour Hotel"],
+  [{ name: "To Oslo" }, undefined],
+])("a stay names its hotel, wherever that is sent (%#)", (sent, name) => {
+  expect(readBooking({ booking_ref: REFERENCE, ...sent }).property?.name).toBe(name);
+});

@@ -117,4 +117,7 @@ test("a price lists what costs something, and takes the voucher off", () => {
     "bags £32 Checked bag",
     "voucher −£10",
   ]);
+  expect(price.total).toBe(122);
+  expect(parse(TravelPrice, { fare: 100, currency: "GBP" }).total).toBeNull();
+  expect(parse(TravelPrice, { fare: "310.00", taxes: "31.00", total: "340.00" }).total).toBe(340);
 });

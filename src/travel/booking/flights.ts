@@ -1,7 +1,7 @@
 // Flights come in two shapes: an offer's slices with their flights, and a booking's flat list. Both become legs.
 import { anything } from "@/kernel/api/fallback-fields";
 import { isObject, readList, readRecord, readText, toFiniteNumber } from "@/kernel/api/loose-values";
-import { field, flag, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
+import { field, flag, list, number, optional, parse, record, text, type Infer } from "@/kernel/api/record";
 import { readDate } from "@/kernel/format/dates";
 import { comma } from "@/kit/values/sentences";
 import { toSafeAddress } from "@/kit/values/web-address";
@@ -357,8 +357,7 @@ export function rankTravelOffers<Item extends Ranked>(
 
 const sum = optional(number);
 
-/** What a booking costs, in the currency's main unit. */
-export const TravelPrice = record({
+const SentPrice = record({
   fare: sum,
   taxes: sum,
   fees: sum,
@@ -367,6 +366,14 @@ export const TravelPrice = record({
   voucherDiscount: sum,
   total: sum,
   currency: text,
+});
+
+/** What a booking costs, in the currency's main unit. */
+export const TravelPrice = field((value) => {
+  const price = parse(SentPrice, value);
+  const { fare, taxes, fees, seats, bags, voucherDiscount } = price;
+  if (price.total !== null || fare === null || taxes === null) return price;
+  return { ...price, total: fare + taxes + (fees ?? 0) + (seats ?? 0) + (bags ?? 0) - Math.abs(voucherDiscount ?? 0) };
 });
 export type TravelPrice = Infer<typeof TravelPrice>;
 

@@ -79,7 +79,14 @@ function stateOf({ status, history }: Infer<typeof SentTravelBooking>): string {
 
 export const TravelBooking = field((value) => {
   const booking = parse(SentTravelBooking, value);
-  return { ...booking, /** One of the words in `statusShort`; others may come. */ status: stateOf(booking) };
+  const { name, address } = readRecord(value);
+  return {
+    ...booking,
+    /** One of the words in `statusShort`; others may come. */
+    status: stateOf(booking),
+    /** The hotel may stand on the booking itself. */
+    property: booking.property ?? (booking.stay && (name || address) ? parse(Hotel, value) : null),
+  };
 });
 export type TravelBooking = Infer<typeof TravelBooking>;
 

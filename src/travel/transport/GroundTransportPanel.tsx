@@ -115,14 +115,7 @@ export function GroundTransportPanel({ eventId, canManage }: GroundTransportPane
                     </Button>
                   )
                 }
-                onOpen={
-                  canManage
-                    ? (tripKey) => {
-                        const pickup = pickups.find(({ id }) => id === tripKey);
-                        if (pickup) setOpen({ what: "plan", pickup });
-                      }
-                    : undefined
-                }
+                onOpen={canManage ? (pickup) => setOpen({ what: "plan", pickup }) : undefined}
               />
               <ReplanCards replans={planner.replans} canDecide={canManage} decide={transport.decideReplan} />
               {pickups.length > 0 && (

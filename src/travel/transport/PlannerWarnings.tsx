@@ -3,14 +3,14 @@ import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
 import { Callout } from "@/kit/status/Callout";
 import { groundTransportWalkthrough } from "@/kit/walkthrough/definitions/travel";
-import type { Pickup, PlanWarning } from "./ground-day";
+import { isTrip, type Pickup, type PlanWarning } from "./ground-day";
 import { usePlanWords } from "./usePlanWords";
 
 interface PlannerWarningsProps {
   warnings: PlanWarning[];
   pickups: Pickup[];
   /** Opens a trip to change it. */
-  onOpen?: (tripKey: string) => void;
+  onOpen?: (pickup: Pickup) => void;
   actions?: ReactNode;
 }
 
@@ -24,7 +24,7 @@ export function PlannerWarnings({ warnings, pickups, onOpen, actions }: PlannerW
       <strong>{t("warningsTitle", { count: warnings.length })}</strong>
       <ul className="tw:flex tw:w-full tw:flex-col tw:gap-1.5">
         {warnings.map((warning) => {
-          const [first] = warning.tripKeys;
+          const first = pickups.find(isTrip(warning.tripKeys[0] ?? ""));
           return (
             <li
               key={warning.code + warning.tripKeys.join()}

@@ -1,4 +1,4 @@
-import { textOr } from "@/kernel/api/fallback-fields";
+import { textOr, trueUnlessDenied } from "@/kernel/api/fallback-fields";
 import { flag, id, list, number, oneOf, optional, pageList, record, text, type Infer } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
 
@@ -73,7 +73,7 @@ const Driver = record({
   /** "external" for a hired driver; else somebody of the crew or the volunteers. */
   personKind: textOr("external"),
   /** They stay in the list once they have left the team. */
-  onTeam: flag,
+  onTeam: trueUnlessDenied,
   vehicleId: optional(text),
   notes: optional(text),
 });
@@ -92,6 +92,12 @@ export type Vehicle = Infer<typeof Vehicle>;
 /** What doesn't fit in a day's plan. The first of its trips is the one to change. */
 export const PlanWarning = record({ code: text, tripKeys: list(text) });
 export type PlanWarning = Infer<typeof PlanWarning>;
+
+/** Whether a trip's key names this pickup, as "601" or "pickup-601". */
+export const isTrip =
+  (key: string) =>
+  ({ id }: { id: string }): boolean =>
+    key.replace(/^pickup[-_:]/i, "") === id;
 
 /** Who should drive instead, as Orin sees it. */
 const Replan = record({ proposalId: id, version: number, status: text, title: text, summary: optional(text) });
