@@ -44,6 +44,7 @@ export const peopleRoutes: AppRoute[] = [
       "eventStaffDocuments",
       "eventHours",
       "eventShowDay",
+      "eventVolunteering",
     ],
     sample: {
       views: [

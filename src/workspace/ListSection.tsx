@@ -230,7 +230,11 @@ export function ListSection<Row extends WorkspaceRecord>(props: ListSectionProps
                 data-walkthrough={props.viewsWalkthroughId}
                 tabs={views}
                 selectedValue={view!}
-                onChange={setView}
+                onChange={(next) => {
+                  // Nothing is done to rows that are out of sight.
+                  props.selection?.onChange(new Set());
+                  setView(next);
+                }}
               />
             )}
             {aboveView}

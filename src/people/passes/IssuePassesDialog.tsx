@@ -3,6 +3,7 @@ import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { Callout } from "@/kit/status/Callout";
 import { groupBy } from "@/kit/values/group-by";
+import { useNamesInShort } from "@/workspace/useNamesInShort";
 import type { PassRecord } from "../passes";
 import { usePassesLabels } from "../usePassesLabels";
 import type { IssueInput, IssueResult, PassWrites } from "./pass-writes";
@@ -19,6 +20,7 @@ export function IssuePassesDialog({ passes, issue, onClose }: IssuePassesDialogP
   // What has been issued no longer stands in the list's selection.
   const [chosen] = useState(passes);
   const [result, setResult] = useState<IssueResult>();
+  const inShort = useNamesInShort();
   const count = chosen.length;
   const withoutEmail = chosen.filter(({ email }) => !email).length;
   const heldBack = groupBy(result?.skipped ?? [], ({ reason }) => reason);
@@ -84,6 +86,7 @@ export function IssuePassesDialog({ passes, issue, onClose }: IssuePassesDialogP
         </output>
       ) : (
         <div className="tw:flex tw:flex-col tw:gap-3">
+          <p className="tw:font-medium">{inShort(chosen.map(({ personName }) => personName))}</p>
           <p>{t("issue.body", { count })}</p>
           {withoutEmail > 0 && <Callout iconName="info">{t("issue.withoutEmail", { count: withoutEmail })}</Callout>}
           <p className="tw:text-sm tw:text-ink-soft">{t("issue.door")}</p>

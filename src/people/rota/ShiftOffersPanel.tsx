@@ -12,6 +12,7 @@ import { labelled } from "@/kit/values/labelled";
 import type { RotaViewProps } from "./RotaSection";
 import { usePeopleLabels } from "../usePeopleLabels";
 import { useTeamNames } from "../useTeamNames";
+import { PendingShiftRequests } from "../volunteers/PendingShiftRequests";
 import { NotHereList } from "./NotHereList";
 import { OfferList } from "./OfferList";
 import { OfferShiftDialog } from "./OfferShiftDialog";
@@ -32,6 +33,7 @@ export function ShiftOffersPanel({ eventId, canManage: mayManage }: RotaViewProp
 
   return (
     <div className="tw:flex tw:flex-col tw:gap-5">
+      {canManage && <PendingShiftRequests eventId={eventId} />}
       <StillComingCard {...{ eventId, canManage }} />
       {notHere.length > 0 && <NotHereList {...{ eventId, canManage }} places={notHere} onFindCover={setOffered} />}
       <Card

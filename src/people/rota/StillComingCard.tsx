@@ -1,20 +1,40 @@
 import { useQuery } from "@tanstack/react-query";
+import { Link } from "react-router";
+import { useEventNow } from "@/artists/useEventNow";
 import { Button } from "@/kit/actions/Button";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { StatStrip } from "@/kit/display/StatStrip";
 import { Card } from "@/kit/layout/Card";
+import { Part } from "@/kit/layout/Part";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
-import type { RotaViewProps } from "./RotaSection";
+import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
+import { useFirstRows } from "@/kit/table/useFirstRows";
+import { sectionAddress } from "@/workspace/sections";
+import { useCollection } from "@/workspace/useCollection";
+import { shifts, type ShiftPlace } from "../shifts";
 import { usePeopleLabels } from "../usePeopleLabels";
+import { useTeamNames } from "../useTeamNames";
+import type { RotaViewProps } from "./RotaSection";
 import { stillComingQuery } from "./rota";
 import { useShiftOfferActions } from "./useShiftOfferActions";
 
+const hasNotAnswered = ({ status, stillComing }: ShiftPlace) =>
+  ["invited", "confirmed"].includes(status) && !!stillComing.askedAt && !stillComing.answer;
+
 /** Asks the people on the rota whether they still come, and counts what they said. */
 export function StillComingCard({ eventId, canManage }: RotaViewProps) {
-  const { t, format } = usePeopleLabels();
+  const { t, format, when } = usePeopleLabels();
+  const { teamLabel } = useTeamNames();
   const summary = useQuery(stillComingQuery(eventId));
   const { askStillComing } = useShiftOfferActions(eventId);
   const { due = 0, autoSend } = summary.data ?? {};
+  const now = useEventNow();
+  const silent = useCollection(shifts)
+    .rows.filter(({ status, startsAt }) => status !== "cancelled" && startsAt > now)
+    .toSorted((one, other) => one.startsAt.localeCompare(other.startsAt))
+    .flatMap((shift) => shift.assignments.filter(hasNotAnswered).map((place) => ({ place, shift })));
+  const first = useFirstRows(silent, 10);
   return (
     <Card
       data-walkthrough="em-offers-still-coming"
@@ -45,6 +65,20 @@ export function StillComingCard({ eventId, canManage }: RotaViewProps) {
           />
         )}
       </LoadState>
+      {silent.length > 0 && (
+        <Part title={t("stillComing.waiting")}>
+          <RecordList>
+            {first.rows.map(({ place, shift }) => (
+              <RecordRow
+                key={place.assignmentId}
+                title={<Link to={sectionAddress(eventId, "rota", { shift: shift.id })}>{place.personName}</Link>}
+                notes={[when(shift), shift.role || teamLabel(shift.department ?? "")]}
+              />
+            ))}
+          </RecordList>
+          <ShowMoreButton of={first} />
+        </Part>
+      )}
     </Card>
   );
 }

@@ -10,6 +10,7 @@ import { availability, shiftOffers } from "../../../local-api/people/offers.ts";
 import { acceptOffer, declineOffer } from "../../../local-api/people/rota/staffing.ts";
 import { organisations } from "../../../local-api/people/organisations.ts";
 import { namedIn } from "../../../local-api/people/passes.ts";
+import { personOf } from "../../../local-api/people/person.ts";
 import { isHeld, shiftPlaces } from "../../../local-api/people/shift-places.ts";
 import { shifts } from "../../../local-api/people/shifts.ts";
 import { volunteers } from "../../../local-api/people/volunteers.ts";
@@ -230,6 +231,19 @@ test("whoever doesn't arrive loses the place, and it can be offered at once", as
   await cover.findByText(/^Left out/);
   expect(cover.queryByText("Sofia Reyes")).toBeNull();
   expect(heldOn(world, STEWARDS)).toHaveLength(1);
+});
+
+test("whoever staffs the rota sees who hasn't said that they come, and who asks to drop a shift", async () => {
+  const world = new World();
+  const [place] = heldOn(world, STEWARDS);
+  const { name } = personOf(world, place!)!;
+  Object.assign(place!, { status: "confirmed", still_coming: { asked_at: "2027-01-01 10:00:00", answer: null } });
+  const { user } = await openScreen(`${ROTA}?view=offers`, { world });
+  await press("Review requests");
+  await within(await findDialog()).findByText(/^Wants to drop/);
+  await user.keyboard("{Escape}");
+  (await screen.findByRole("link", { name })).click();
+  await within(await findDialog()).findByText(name);
 });
 
 test("a spreadsheet's good rows are added, and the others say what is wrong", async () => {

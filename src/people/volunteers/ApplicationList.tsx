@@ -23,9 +23,11 @@ import { useVolunteeringLabels } from "../useVolunteeringLabels";
 import { volunteers, type Volunteer } from "../volunteers";
 import { InviteReturningDialog } from "./InviteReturningDialog";
 import { OrinReading } from "./OrinReading";
+import { PendingShiftRequests } from "./PendingShiftRequests";
 import { ProgrammeSettingsDialog } from "./ProgrammeSettingsDialog";
 import { SendVolunteerLinksDialog } from "./SendVolunteerLinksDialog";
 import { ShiftRequestsDialog } from "./ShiftRequestsDialog";
+import { useVolunteerImport } from "./useVolunteerImport";
 import { useVolunteerProgrammeActions, type VolunteerDecision } from "./useVolunteerProgrammeActions";
 import { VolunteerApplicationDrawer } from "./VolunteerApplicationDrawer";
 import { VolunteerDecisionDialog } from "./VolunteerDecisionDialog";
@@ -62,6 +64,7 @@ export function ApplicationList() {
   usePolledQuery(collectionQuery(volunteers, eventId), { isBusy: (all) => all.some(isBeingRead) });
   const { decide, readNew } = useVolunteerProgrammeActions(eventId);
   const { selected, clear, ...selection } = useTickedRows(rows, ({ status }) => status);
+  const imports = useVolunteerImport();
   const [asked, ask] = useState<Asked>();
   const [dialog, setDialog] = useState<"settings" | "links" | "requests" | "returning">();
   const close = () => setDialog(undefined);
@@ -95,14 +98,7 @@ export function ApplicationList() {
           {programme && !isUnderway && (
             <FormState {...{ eventId, programme, copyFormLink }} onOpen={() => setJustOpened(true)} />
           )}
-          {!!programme?.pendingRequests && (
-            <Callout iconName="warning">
-              {t("applications.pendingRequests", { count: programme.pendingRequests })}
-              <Button size="sm" variant="tertiary" onClick={() => setDialog("requests")}>
-                {t("applications.review")}
-              </Button>
-            </Callout>
-          )}
+          <PendingShiftRequests eventId={eventId} />
         </>
       }
       secondaryActions={
@@ -125,6 +121,7 @@ export function ApplicationList() {
           { label: t("actions.requests"), startIcon: "calendar-2", onClick: () => setDialog("requests") },
         ]
       }
+      {...imports}
       empty={{ iconName: "users", title: t("applications.emptyTitle"), hint: t("applications.emptyBody") }}
       noMatches={t("applications.emptyFiltered")}
       noneInView={t("applications.noneInView")}

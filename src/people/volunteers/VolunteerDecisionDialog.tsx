@@ -2,6 +2,7 @@ import { FormDialog } from "@/kernel/form/FormDialog";
 import { CheckboxField } from "@/kit/form/fields";
 import { Callout } from "@/kit/status/Callout";
 import { sentences } from "@/kit/values/sentences";
+import { useNamesInShort } from "@/workspace/useNamesInShort";
 import { useVolunteeringLabels } from "../useVolunteeringLabels";
 import type { Volunteer } from "../volunteers";
 import { EmailTemplateFields } from "./EmailTemplateFields";
@@ -25,6 +26,7 @@ interface VolunteerDecisionDialogProps {
 /** Asks whether, and in which words, people hear of a decision. Nobody is told that they are on a shortlist. */
 export function VolunteerDecisionDialog({ decision, people, onConfirm, onClose }: VolunteerDecisionDialogProps) {
   const { t } = useVolunteeringLabels();
+  const inShort = useNamesInShort();
   const count = people.length;
   const reached = people.filter(({ email }) => email).length;
   const leaving = decision === "accept" ? 0 : people.filter(isAccepted).length;
@@ -53,6 +55,7 @@ export function VolunteerDecisionDialog({ decision, people, onConfirm, onClose }
     >
       {({ values }) => (
         <>
+          <p className="tw:font-medium">{inShort(people.map(({ fullName }) => fullName))}</p>
           {leaving > 0 && (
             <Callout iconName="warning">
               {sentences(t("decide.losesPlace", { count: leaving }), !values.notify && t("decide.tellThem"))}

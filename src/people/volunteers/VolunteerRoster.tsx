@@ -10,6 +10,7 @@ import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { useVolunteeringLabels } from "../useVolunteeringLabels";
 import { volunteers, type Volunteer } from "../volunteers";
+import { useVolunteerImport } from "./useVolunteerImport";
 import { useVolunteerProgrammeActions, type VolunteerDecision } from "./useVolunteerProgrammeActions";
 import { ACCEPTED, canDecline, isAccepted, maySetAnyStatus, NEXT_STATUS } from "./volunteer-steps";
 import { VolunteerForm } from "./VolunteerForm";
@@ -26,6 +27,7 @@ export function VolunteerRoster() {
   const { decide } = useVolunteerProgrammeActions(workspace.eventId);
   const question = useConfirm();
   const onlySuggests = !maySetAnyStatus(workspace);
+  const imports = useVolunteerImport();
 
   function setStatus(volunteer: Volunteer, status: string): void {
     const decision = DECISIONS[status];
@@ -56,8 +58,7 @@ export function VolunteerRoster() {
       subtitle={t("subtitle")}
       empty={{ iconName: "users", title: t("roster.emptyTitle"), hint: t("roster.emptyBody") }}
       noMatches={t("applications.emptyFiltered")}
-      importNote={sentences(onlySuggests && t("roster.importStatus"), t("roster.importHours"))}
-      importKeepsStatus={onlySuggests}
+      {...imports}
       add={t("roster.add")}
       form={(volunteer, { onClose }) => <VolunteerForm volunteer={volunteer} onClose={onClose} />}
       removal={

@@ -387,12 +387,27 @@ test("a file from before a volunteer was declined accepts them again only if the
   }
 });
 
-test("a file decides on nobody for whom an owner or admin has to", async () => {
-  const { world } = await openScreen(`${VOLUNTEERS}?view=volunteers`, { as: USERS.producer });
-  await press("Import CSV");
+test.each(["applications", "volunteers"])("a file decides on nobody for whom an owner has to: %s", async (view) => {
+  const { world, user } = await openScreen(`${VOLUNTEERS}?view=${view}`, { as: USERS.producer });
+  if (view === "volunteers") await press("Import CSV");
+  else {
+    await press("More actions");
+    await user.click(await screen.findByRole("menuitem", { name: "Import CSV" }));
+  }
   await screen.findByText(/isn't imported. Decide on it in the list/);
   await chooseFile("volunteers.csv", "Full name,Status,T-shirt\nEllie Marsden,Declined,XL\nIda,Accepted,S");
   await screen.findByText("Import finished");
   expect(volunteers(world).find("1")).toMatchObject({ status: "confirmed", tshirt_size: "XL" });
   expect(volunteers(world).all((row) => row.full_name === "Ida")).toMatchObject([{ status: "confirmed" }]);
+});
+
+test("only those who are in sight are decided on, and the question names them", async () => {
+  const { user } = await openScreen(VOLUNTEERS);
+  await user.click(await screen.findByRole("checkbox", { name: "Select Grace Okoro" }));
+  await user.click(screen.getByRole("tab", { name: /^Accepted/ }));
+  await user.click(await screen.findByRole("checkbox", { name: "Select Kwame Boateng" }));
+  await press("Decline");
+  const dialog = within(await findDialog());
+  dialog.getByText("Decline 1 volunteer");
+  dialog.getByText("Kwame Boateng");
 });

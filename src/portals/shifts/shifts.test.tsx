@@ -4,6 +4,7 @@ import { changeLanguage } from "@/i18n/config";
 import { queryClient } from "@/kernel/cache/query-client";
 import { shiftClock } from "@/kernel/format/wall-clock";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { inductions } from "../../../local-api/artists/requests/inductions.ts";
 import { DAY } from "../../../local-api/clock.ts";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { foodNeedsOf } from "../../../local-api/people/food-needs.ts";
@@ -129,6 +130,24 @@ test("a volunteer fails the induction test, passes it, and tells the kitchen wha
     from_application: false,
   });
 });
+
+test.each(["my-shifts", "volunteer"])(
+  "whoever has read the briefing on %s before it was reworded reads it again",
+  async (page) => {
+    const world = new World();
+    const [induction] = inductions(world).all((row) => row.eventId === "101");
+    induction!.questions = [];
+    await openScreen(`/${page}/demo`, { as: "visitor", world });
+    const button = /^I('ve| have) read/;
+    await screen.findByRole("button", { name: button });
+    induction!.briefing = "Wear a helmet on the loading dock.";
+    await press(button);
+    await screen.findByText(/^Someone else just changed this/);
+    await screen.findByText(induction!.briefing);
+    await press(button);
+    await waitFor(() => expect(screen.queryByRole("button", { name: button })).toBeNull());
+  },
+);
 
 test("whoever leads a team corrects and approves its hours, but not their own", async () => {
   const world = new World();

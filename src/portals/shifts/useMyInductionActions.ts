@@ -1,6 +1,6 @@
 import { useStaffDocumentsLabels } from "@/artists/useStaffDocumentsLabels";
 import { showToast } from "@/kit/popups/toast";
-import { myShiftsApi, myStaffDocumentsApi, type NewDocument } from "@/people/my-shifts-api";
+import { myShiftsApi, myStaffDocumentsApi, type MyShiftsPage, type NewDocument } from "@/people/my-shifts-api";
 import { volunteeringApi } from "@/people/volunteering-api";
 import { lookAgainIfShown } from "../useLinkAction";
 import { useLinkWrite } from "../page/useLinkWrite";
@@ -10,6 +10,12 @@ interface FoodNeeds {
   hasNone: boolean;
   note: string;
   version: number;
+}
+
+/** What they have read, and are asked about. Once that is done, a try whose answer was lost can be repeated. */
+function briefingOf({ events }: MyShiftsPage, eventId: string) {
+  const induction = events.find(({ id }) => id === eventId)?.induction;
+  return induction?.done ? undefined : induction && [induction.briefing, induction.url, induction.test?.questions];
 }
 
 /** What people at work show the team, and tell it about themselves. */
@@ -30,12 +36,14 @@ export function useMyInductionActions(token: string) {
       ...shared,
       looksAgain: true,
       write: (eventId: string, attempt) => myStaffDocumentsApi.confirmInduction(token, eventId, attempt),
+      goesBy: briefingOf,
       success: t("mine.toasts.inductionDone"),
     }),
     takeTest: useLinkWrite({
       ...shared,
       write: ({ eventId, answers }: { eventId: string; answers: number[] }, attempt) =>
         myStaffDocumentsApi.takeTest(token, eventId, answers, attempt),
+      goesBy: (page, { eventId }) => briefingOf(page, eventId),
       onSuccess(page) {
         // Where it isn't sent, the page itself shows it.
         if (!page?.testResult) return;

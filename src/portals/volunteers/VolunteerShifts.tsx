@@ -69,7 +69,10 @@ function OwnShiftItem({ token, page, shift }: ShiftsProps & { shift: OwnShift })
       </div>
       {request && (
         <div className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2">
-          {t("portal.requestPending")}
+          <div>
+            <p>{t("portal.requestPending")}</p>
+            <p className="tw:text-sm tw:text-ink-soft">{t("portal.stillYours")}</p>
+          </div>
           <Button
             size="sm"
             variant="tertiary"

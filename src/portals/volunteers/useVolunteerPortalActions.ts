@@ -49,6 +49,7 @@ export function useVolunteerPortalActions(token: string) {
     induction: useLinkWrite({
       ...press,
       write: (_: void, attempt) => volunteeringApi.confirmInduction(token, attempt),
+      goesBy: ({ induction }) => induction?.briefing,
       success: t("portal.inductionDone"),
     }),
     document: useLinkWrite({

@@ -123,6 +123,7 @@ test("a volunteer confirms a shift, asks to drop it, and picks another", async (
   await fill({ "Note for the team": "My train leaves at ten" });
   await press("Send request");
   await screen.findByText("You asked to change this shift.");
+  screen.getByText("Until the team agrees, the shift is yours.");
   const asked = shiftRequests(world).all(({ volunteer_id }) => volunteer_id === 2);
   expect(asked).toMatchObject([{ kind: "drop", status: "pending", note: "My train leaves at ten" }]);
   await press("Withdraw");

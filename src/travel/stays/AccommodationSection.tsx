@@ -4,12 +4,12 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { Badge } from "@/kit/badges/Badge";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { NotedCell } from "@/kit/table/NotedCell";
-import { comma } from "@/kit/values/sentences";
 import { roomingListWalkthrough } from "@/kit/walkthrough/definitions/travel";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { useSendRegularly } from "@/people/useSendRegularly";
 import { ListSection } from "@/workspace/ListSection";
 import { useCollection } from "@/workspace/useCollection";
+import { useNamesInShort } from "@/workspace/useNamesInShort";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { accommodations, type AccommodationRecord } from "../accommodations";
 import { BlocksPanel } from "./blocks/BlocksPanel";
@@ -43,6 +43,7 @@ export function AccommodationSection() {
 function PlacesList() {
   const { t } = useTranslation("eventManagement", { keyPrefix: "stays" });
   const format = useFormat();
+  const inShort = useNamesInShort();
   const { eventId, canManage, canExport } = useWorkspace();
   const places = useCollection(accommodations);
   const { stays, unread, place: placeSomebody } = useStays();
@@ -61,9 +62,8 @@ function PlacesList() {
 
   function names(place: AccommodationRecord) {
     const all = staysAt(place).map(({ name }) => name);
-    const more = all.length - SHOWN_NAMES;
     if (!all.length) return t("nobody");
-    return more > 0 ? t("andOthers", { names: all.slice(0, SHOWN_NAMES).join(comma()), count: more }) : format.and(all);
+    return inShort(all, SHOWN_NAMES);
   }
 
   return (
