@@ -25,7 +25,7 @@ export const isToCome = (moment: string | null | undefined, now = Date.now()): b
   !!moment && parseUtc(moment).getTime() > now;
 
 /** By the viewer's own clock, where no event's is known. A night belongs to the evening before until five. */
-const dayNow = () => toDayText(new Date(Date.now() - 5 * 3_600_000));
+export const dayNow = () => toDayText(new Date(Date.now() - 5 * 3_600_000));
 
 /** The day to open with: today or the next of them, else the last. */
 export const dayToOpen = (days: readonly string[], today = dayNow()): string | undefined =>

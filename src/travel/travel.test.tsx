@@ -1,5 +1,5 @@
 import { screen, waitFor, within } from "@testing-library/react";
-import { expect, test } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { queryClient } from "@/kernel/cache/query-client";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { DAY } from "../../local-api/clock.ts";
@@ -276,6 +276,25 @@ test("a driver reads in the evening whom they fetch after midnight", async () =>
   screen.getByText(/^Pickups on this day: 1\./);
   await press("Picked up", row);
   await within(row).findByRole("button", { name: "Dropped off" });
+});
+
+test("after midnight a driver and the team still see who waits since the evening, under their own day", async () => {
+  vi.useFakeTimers({ toFake: ["Date"], now: new Date().setHours(24, 10, 0, 0) });
+  onTestFinished(() => void vi.useRealTimers());
+  const world = new World();
+  const [evening, today] = [new Date(+world.now() - DAY), world.now()].map((day) => toIso(day).slice(0, 10));
+  const late = travelReservations(world).change(MIRA, { pickup_due_at: `${evening} 23:55:00` });
+  travelReservations(world).add({ ...late, id: "91", traveler_name: "Early Bird", pickup_due_at: `${today} 09:00:00` });
+  travelReservations(world).add({ ...late, id: "92", traveler_name: "Home Already", pickup_status: "completed" });
+  await openScreen("/driver-day/demo", { world, as: "visitor" });
+  const [before, after] = (await screen.findAllByRole("heading", { level: 2 })).map(
+    ({ nextElementSibling }) => nextElementSibling as HTMLElement,
+  );
+  within(before!).getByText("Mira Solberg (2)");
+  within(after!).getByText(/Early Bird/);
+  expect(screen.queryByText(/Home Already/)).toBeNull();
+  await openScreen(SECTION, { world });
+  within(await screen.findByRole("list", { name: "Pickups" })).getByText("Mira Solberg (2)");
 });
 
 test("whoever plans an evening's pickups reads who is fetched after midnight", async () => {

@@ -1,14 +1,15 @@
 import { keepPreviousData } from "@tanstack/react-query";
-import { useState } from "react";
+import { Fragment, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useParams } from "react-router";
+import { dayNow } from "@/artists/event-clock";
 import { linkClient } from "@/kernel/api/api-client";
 import { isPassingFailure, isVersionConflict } from "@/kernel/api/failures";
 import { list, optional, pageList, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { patchQuery } from "@/kernel/cache/patch";
 import { useFormat } from "@/kernel/format/useFormat";
 import { claimFailure } from "@/kernel/form/untold-failures";
-import { shiftClock } from "@/kernel/format/wall-clock";
+import { eveningOf, shiftClock } from "@/kernel/format/wall-clock";
 import type { Attempt } from "@/kernel/form/useWrite";
 import { Select } from "@/kit/select/Select";
 import { Callout } from "@/kit/status/Callout";
@@ -19,7 +20,15 @@ import { PublicHeader } from "@/portals/PublicFrame";
 import { linkPath, tokenLinkQuery, type TokenLinkView } from "@/portals/token-link";
 import { TokenPage } from "@/portals/TokenPage";
 import { useLinkAction } from "@/portals/useLinkAction";
-import { isInSmallHours, nextPickupStatus, Pickup, Shuttle, withMark, type PickupMark } from "./ground-day";
+import {
+  isInSmallHours,
+  nextPickupStatus,
+  Pickup,
+  Shuttle,
+  withMark,
+  type PickupMark,
+  type ShuttleRun,
+} from "./ground-day";
 import { nextRunStatus, pickupMarkBody, pickupStatusIn, runMarkBody, runStatusIn, type RunMarkInput } from "./marks";
 import { PickupRow } from "./PickupRow";
 import { ShuttleCard } from "./ShuttleCard";
@@ -41,8 +50,8 @@ const timeOf = ({ pickupAt, arrivesAt }: Pickup) => pickupAt ?? arrivesAt;
 const dayAfter = (day: string) => shiftClock(day, { days: 1 });
 
 /**
- * A day with its night: what is driven after midnight, or else the driver goes home before. On the new day, who was
- * picked up before midnight and is still in the car stands first.
+ * A day with its night: what is driven after midnight, or else the driver goes home before. On the new day, who is still
+ * in the car stands first, and until five so does all that is left of the evening before.
  */
 async function withNights(token: string, page: DriverDay, isToday: boolean, signal: AbortSignal): Promise<DriverDay> {
   async function read(day: string | false | undefined) {
@@ -54,18 +63,24 @@ async function withNights(token: string, page: DriverDay, isToday: boolean, sign
     read(isToday && page.days.findLast((day) => day < page.day)),
     read(page.days.find((day) => day === dayAfter(page.day))),
   ]);
-  const atNight = next.shuttles.map(({ route, runs }) => ({
-    route,
-    runs: runs.filter(({ startsAt }) => isInSmallHours(startsAt)),
-  }));
+  const tonight = dayNow();
+  const isOfTonight = (time: string | null) => !!time && eveningOf(time) === tonight;
+  const runsOf = ({ shuttles }: Pick<DriverDay, "shuttles">, isShown: (run: ShuttleRun) => boolean) =>
+    shuttles.map(({ route, runs }) => ({ route, runs: runs.filter(isShown) })).filter(({ runs }) => runs.length > 0);
   return {
     ...page,
     pickups: [
-      ...before.pickups.filter(({ status }) => status === "en_route"),
+      ...before.pickups.filter(
+        (pickup) => pickup.status === "en_route" || (pickup.status !== "completed" && isOfTonight(timeOf(pickup))),
+      ),
       ...page.pickups,
       ...next.pickups.filter((pickup) => isInSmallHours(timeOf(pickup))),
     ],
-    shuttles: [...page.shuttles, ...atNight.filter(({ runs }) => runs.length > 0)],
+    shuttles: [
+      ...runsOf(before, ({ status, startsAt }) => status !== "arrived" && isOfTonight(startsAt)),
+      ...page.shuttles,
+      ...runsOf(next, ({ startsAt }) => isInSmallHours(startsAt)),
+    ],
   };
 }
 
@@ -178,8 +193,9 @@ function Day({ link, token, page, onDay }: DayProps) {
 
   const { pickups, shuttles, day, driverName } = page;
   const next = dayAfter(day);
-  const isLater = (time: string | null = null) => !!time && time >= next;
-  const hasNight = [...pickups.map(timeOf), ...shuttles.map(({ runs }) => runs[0]?.startsAt)].some(isLater);
+  const dayOfPickup = (pickup: Pickup) => timeOf(pickup)?.slice(0, 10) ?? day;
+  const dayOfShuttle = ({ runs }: DriverDay["shuttles"][number]) => runs[0]?.startsAt.slice(0, 10) ?? day;
+  const daysShown = [...new Set([...pickups.map(dayOfPickup), ...shuttles.map(dayOfShuttle)])].toSorted();
   // One that is called off stays in sight, so that nobody drives there.
   const toDrive = pickups.filter((pickup) => {
     const time = timeOf(pickup) ?? day;
@@ -187,10 +203,11 @@ function Day({ link, token, page, onDay }: DayProps) {
   });
   const { dayLabel } = shiftTimes(format);
   const days = [...new Set([...page.days, day])].toSorted().map((value) => ({ value, label: dayLabel(value) }));
-  function trips(isNight: boolean) {
-    const shown = pickups.filter((pickup) => isLater(timeOf(pickup)) === isNight);
+  function tripsOn(date: string, isFirst: boolean) {
+    const shown = pickups.filter((pickup) => dayOfPickup(pickup) === date);
     return (
-      <>
+      <Fragment key={date}>
+        {!(isFirst && date === day) && <h2 className="tw:text-lg tw:font-semibold">{dayLabel(date)}</h2>}
         {shown.length > 0 && (
           <ul className="tw:divide-y tw:divide-line">
             {shown.map((pickup) => (
@@ -207,7 +224,7 @@ function Day({ link, token, page, onDay }: DayProps) {
           </ul>
         )}
         {shuttles
-          .filter(({ runs }) => isLater(runs[0]?.startsAt) === isNight)
+          .filter((shuttle) => dayOfShuttle(shuttle) === date)
           .map((shuttle) => (
             <ShuttleCard
               large
@@ -219,7 +236,7 @@ function Day({ link, token, page, onDay }: DayProps) {
               onMark={(run, mark, passengers) => tell(markRun({ route: shuttle.route, run, mark, passengers }))}
             />
           ))}
-      </>
+      </Fragment>
     );
   }
   return (
@@ -244,9 +261,7 @@ function Day({ link, token, page, onDay }: DayProps) {
         <EmptyState iconName="calendar-2" title={t("emptyTitle")} description={t("emptyBody")} />
       )}
       {toDrive.length > 0 && <p>{t("summary", { count: toDrive.length, first: format.clock(timeOf(toDrive[0]!)) })}</p>}
-      {trips(false)}
-      {hasNight && <h2 className="tw:text-lg tw:font-semibold">{dayLabel(next)}</h2>}
-      {hasNight && trips(true)}
+      {daysShown.map((date, at) => tripsOn(date, at === 0))}
       {pickups.length + shuttles.length > 0 && <p className="tw:text-sm tw:text-ink-soft">{t("help")}</p>}
     </>
   );

@@ -4,7 +4,7 @@ import { useTranslation } from "react-i18next";
 import { useEventNow } from "@/artists/useEventNow";
 import { usePlannedEvent } from "@/kernel/events/useOpenEvent";
 import { useFormat } from "@/kernel/format/useFormat";
-import { shiftClock } from "@/kernel/format/wall-clock";
+import { eveningOf, shiftClock } from "@/kernel/format/wall-clock";
 import { SecondaryActions } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { DatePicker } from "@/kit/date-picker/DatePicker";
@@ -222,11 +222,11 @@ const driversOf = ({ pickups, shuttles }: Pick<GroundDay, "pickups" | "shuttles"
   ...new Set([...pickups, ...shuttles.map(({ route }) => route)].flatMap(({ driverName }) => driverName ?? [])),
 ];
 
-/** The next day on which somebody is fetched, or else that on which the event begins. */
+/** The next day on which somebody is fetched, or else that on which the event begins. Until five it is still the evening before. */
 function useFirstDay(): string {
   const journeys = useCollection(travelReservations);
   const begins = usePlannedEvent().startDate?.slice(0, 10) ?? "";
-  const today = useEventNow().slice(0, 10);
+  const today = eveningOf(useEventNow());
   if (!journeys.data) return journeys.isError ? today : "";
   const days = journeys.rows.flatMap((journey) => pickupTimeOf(journey)?.slice(0, 10) ?? []).toSorted();
   return [...days, begins].find((each) => each >= today) ?? days.at(-1) ?? today;
