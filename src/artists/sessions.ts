@@ -1,4 +1,5 @@
 import { textOr, trueUnlessDenied } from "@/kernel/api/fallback-fields";
+import { readRecord, readText } from "@/kernel/api/loose-values";
 import {
   field,
   flag,
@@ -18,6 +19,12 @@ import { pagedQuery } from "@/kernel/cache/queries";
 import { collection } from "@/workspace/collection";
 import type { ProgrammingItemRecord } from "./programming-items";
 
+/** Sent as a record or as its name alone. */
+const room = field((value) => {
+  const name = readText(value) ?? readText(readRecord(value).name);
+  return name ? { name } : null;
+});
+
 const SentSession = record({
   id,
   title: text,
@@ -26,7 +33,7 @@ const SentSession = record({
   // Moments, unlike the programme's own times.
   startsAt: optional(moment),
   endsAt: optional(moment),
-  room: optional(record({ name: text })),
+  room,
   track: text,
   /** How many can pick it; null for everybody. */
   capacity: optional(number),
@@ -34,8 +41,8 @@ const SentSession = record({
   programmingItemId: optional(text),
   pickedCount: optional(number),
   attendedCount: optional(number),
-  /** Any of "open", "edit", "finish" and "cancel". */
-  allowedActions: list(text),
+  /** Any of "open", "edit", "finish" and "cancel"; null where the platform doesn't say. */
+  allowedActions: optional(list(text)),
   /** The programme now has another time for it. */
   agendaTimeMoved: flag,
   editable: trueUnlessDenied,
@@ -46,7 +53,7 @@ const SentSession = record({
 const SessionRecord = field((value) => {
   const session = parse(SentSession, value);
   // Under a word of the server's own, one that can still be opened is a draft.
-  return { ...session, status: session.status || (session.allowedActions.includes("open") ? "draft" : "open") };
+  return { ...session, status: session.status || (session.allowedActions?.includes("open") ? "draft" : "open") };
 });
 export type SessionRecord = Infer<typeof SessionRecord>;
 

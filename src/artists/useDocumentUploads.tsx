@@ -31,6 +31,8 @@ interface Upload extends NewDocument {
   requestKey: string;
   /** The document whose place it takes. */
   replaces?: ManagedDocument;
+  /** Once it has arrived, though it may still have to be filed. */
+  document?: ManagedDocument;
 }
 
 /** A file whose name is taken where it would be filed. */
@@ -57,18 +59,22 @@ export function useDocumentUploads(): {
   const [duplicates, setDuplicates] = useState<DuplicateUpload[]>([]);
   const [failed, setFailed] = useState<FailedUpload[]>([]);
 
+  async function upload({ file, name, requestKey }: Upload): Promise<ManagedDocument> {
+    if (!isLive) return addDemoDocument(eventId, { name, size: file.size });
+    const form = new FormData();
+    form.append("file", file, name);
+    form.append("event_id", eventId);
+    const headers = requestKeyHeader(requestKey);
+    const answer = await apiClient.post(`brand/${brandId}/documents/upload`, form, { headers });
+    const document = readAnswer(documentList.of, answer);
+    takeRow(documentList, eventId, document);
+    return document;
+  }
+
   const send = useWrite({
-    async write({ file, name, module, subject, replaces, requestKey }: Upload) {
-      let document: ManagedDocument;
-      if (isLive) {
-        const form = new FormData();
-        form.append("file", file, name);
-        form.append("event_id", eventId);
-        const headers = requestKeyHeader(requestKey);
-        const answer = await apiClient.post(`brand/${brandId}/documents/upload`, form, { headers });
-        document = readAnswer(documentList.of, answer);
-        takeRow(documentList, eventId, document);
-      } else document = await addDemoDocument(eventId, { name, size: file.size });
+    async write(added: Upload) {
+      const { module, subject, replaces } = added;
+      const document = (added.document ??= await upload(added));
       if (module || subject.type !== "event") await fileDocument(document, { module, subject });
       if (replaces) await fileDocument(replaces, { replacedBy: document.id });
       return { ...document, module, subject };

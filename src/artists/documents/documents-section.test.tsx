@@ -89,6 +89,19 @@ test("a failed upload can be tried again and isn't added twice", async () => {
   expect(await screen.findAllByText("Notes.txt")).toHaveLength(1);
 });
 
+test("a document that arrived but wasn't filed is only filed when tried again", async () => {
+  const { failNext, sent, world } = await openScreen(DOCUMENTS);
+  await screen.findByText("Press release.pdf");
+  failNext("POST /api/event/101/document-subjects", { status: 503 });
+  await drop(["Tin Harbour contract.txt", "y"]);
+  await press("Add 1 document", await findDialog());
+  await press("Try again");
+  await screen.findByText("1 document added");
+  expect(sent("documents/upload")).toHaveLength(1);
+  const [document] = documents(world).all(({ title }) => title === "Tin Harbour contract.txt");
+  expect(documentFilings(world).all(({ document_id }) => document_id === Number(document!.id))).toHaveLength(1);
+});
+
 test("where a colleague has filed a document meanwhile, one is asked before it moves again", async () => {
   const { world } = await openScreen(DOCUMENTS);
   fireEvent.click(await rowOf("Press release.pdf"));

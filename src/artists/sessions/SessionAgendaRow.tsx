@@ -4,8 +4,15 @@ import { Badge } from "@/kit/badges/Badge";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { ProgressBar } from "@/kit/status/ProgressBar";
 import { useSessionLabels } from "@/desks/useSessionLabels";
+import { useWorkspace } from "@/workspace/useWorkspace";
 import type { SessionRecord } from "../sessions";
 import type { SessionMove } from "./useSessionActions";
+
+/** What can be done with a session where the platform doesn't say it. */
+const USUAL_ACTIONS: Partial<Record<string, string[]>> = {
+  draft: ["open", "edit", "cancel"],
+  open: ["edit", "finish", "cancel"],
+};
 
 interface SessionAgendaRowProps {
   session: SessionRecord;
@@ -19,8 +26,10 @@ interface SessionAgendaRowProps {
 
 export function SessionAgendaRow({ session, isOpening, onMove, onDoor, onEdit, onDelete }: SessionAgendaRowProps) {
   const { t, timeRangeLabel, kindLabel, stateOf } = useSessionLabels(useOpenEvent().timezone);
-  const { title, status, room, track, capacity, pickedCount: picked, allowedActions } = session;
-  const allows = (action: string) => allowedActions.includes(action);
+  const { title, status, room, track, capacity, pickedCount: picked } = session;
+  const { canManage } = useWorkspace();
+  const actions = (session.allowedActions ?? (canManage && USUAL_ACTIONS[status])) || [];
+  const allows = (action: string) => actions.includes(action);
   const facts = [kindLabel(session.kind), room?.name, track && t("list.track", { track })].filter(Boolean);
   function placesText() {
     if (picked === null) return capacity !== null && t("totals.places", { count: capacity });

@@ -198,3 +198,25 @@ test("the crew sees the sessions, and neither doors nor ticket holders", async (
   expect(within(await rowOf("Songwriting in an hour")).queryByRole("button")).toBeNull();
   expect(screen.queryByRole("tab", { name: "Ticket holders" })).toBeNull();
 });
+
+test("a session can be opened, and names its room, where the platform says neither what can be done nor more of a room", async () => {
+  const draft = { id: 2, title: "Mixing for small rooms", status: "draft", room: "Quay Room" };
+  const workshopWithoutActions = {
+    ...draft,
+    id: 1,
+    title: "Songwriting in an hour",
+    status: "open",
+    allowed_actions: [],
+  };
+  await openScreen(SESSIONS, {
+    before: ({ answerWith }) =>
+      answerWith(/^GET .*\/event\/101\/sessions\b/, { data: [draft, workshopWithoutActions] }),
+  });
+  const row = await rowOf(draft.title);
+  within(row).getByText("Talk · Quay Room");
+  within(row).getByRole("button", { name: "Edit" });
+  await press("Open for picking", row);
+  await press("Open for picking", await findDialog());
+  await screen.findByText("Mixing for small rooms is open for picking.");
+  expect(within(await rowOf("Songwriting in an hour")).queryByRole("button", { name: "Edit" })).toBeNull();
+});
