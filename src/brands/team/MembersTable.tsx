@@ -66,6 +66,7 @@ export function MembersTable({ team, members, rules, commissionTenant, hasCards 
     const toStop = [
       hasCards && t("removeStopOf.cards"),
       !staysManager && t("removeStopOf.salesReports"),
+      !staysManager && team.scope === "brand" && t("removeStopOf.formReplies"),
       isManager(member.role) && !staysManager && t("removeStopOf.webhooks"),
     ].filter((thing) => typeof thing === "string");
     return sentenceList(

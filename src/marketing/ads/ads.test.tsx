@@ -142,6 +142,8 @@ test.each([
   ["Didn't launch", { status: "failed" }, { status: "failed" }],
   ["Waiting to launch", { status: "failed" }, WAITING],
   ["Active", { status: "active" }, WAITING],
+  ["Google Ads: Waiting to launch", { status: "active" }, WAITING],
+  ["Meta: Didn't launch", { status: "failed" }, { status: "active" }],
 ] as const)("a campaign's status is told by what its networks do: %s", async (status, first, second) => {
   const world = new World();
   const [meta, google] = adCampaigns(world).find("120")!.deployments;

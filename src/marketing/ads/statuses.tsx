@@ -1,8 +1,11 @@
 import { useTranslation } from "react-i18next";
+import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { Badge } from "@/kit/badges/Badge";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { statusColors } from "@/kit/badges/StatusDot";
+import { labelled } from "@/kit/values/labelled";
 import { isStillSpending, type AdsCampaign, type AdsDeployment } from "./ads-records";
+import { useNetworkLabel } from "./ads-service";
 
 export const ACCOUNT_COLORS = {
   connected: statusColors.healthy,
@@ -19,14 +22,23 @@ const lacksAd = ({ status, creativeId }: AdsDeployment) => status === "queued" &
 export function CampaignStatus({ campaign }: { campaign: AdsCampaign }) {
   const { t } = useTranslation("ads");
   const { status, deployments } = campaign;
+  const networkLabel = useNetworkLabel(useOpenBrand().id);
   if (isStillSpending(campaign)) return <Badge text={t("campaigns.stillSpending")} variant="danger" />;
-  if (
-    status === "active" &&
-    deployments.length &&
-    deployments.every((each) => each.status === "failed" || lacksAd(each))
-  )
-    return <DeploymentStatus status={deployments.some(lacksAd) ? "queued" : "failed"} />;
-  return <StatusBadge text={t(`status.${status}`)} status={status} exceptions={OVER} />;
+  const missing = status === "active" ? deployments.filter((each) => each.status === "failed" || lacksAd(each)) : [];
+  if (missing.length && missing.length === deployments.length)
+    return <DeploymentStatus status={missing.some(lacksAd) ? "queued" : "failed"} />;
+  return (
+    <span className="tw:inline-flex tw:flex-wrap tw:gap-1">
+      <StatusBadge text={t(`status.${status}`)} status={status} exceptions={OVER} />
+      {missing.map((each) => (
+        <StatusBadge
+          key={each.network}
+          text={labelled(networkLabel(each.network), t(`deploymentStatus.${each.status}`))}
+          status={each.status}
+        />
+      ))}
+    </span>
+  );
 }
 
 export function DeploymentStatus({ status }: Pick<AdsDeployment, "status">) {

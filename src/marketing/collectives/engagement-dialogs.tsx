@@ -25,7 +25,7 @@ interface EngagementDialogProps {
 function CommissionFields() {
   const { t } = useTranslation("collectives", { keyPrefix: "commission" });
   const { values, set } = useForm<Terms>();
-  const { commissionType } = values;
+  const { commissionType, commissionBase } = values;
   const isShare = commissionType === "percentage";
   return (
     <>
@@ -51,6 +51,7 @@ function CommissionFields() {
             <SelectField
               name="commissionBase"
               label={t("baseLabel")}
+              hint={t(`baseHint.${commissionBase}`)}
               options={["net", "gross"].map((value) => ({ value, label: t(`base.${value}`) }))}
             />
           )}

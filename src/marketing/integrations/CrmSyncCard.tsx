@@ -11,6 +11,7 @@ import { SwitchField } from "@/kit/inputs/SwitchField";
 import { Card } from "@/kit/layout/Card";
 import { SectionHeader } from "@/kit/layout/SectionHeader";
 import { Select } from "@/kit/select/Select";
+import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
 import {
   crmFieldsQuery,
@@ -68,6 +69,11 @@ export function CrmSyncCard({ providerName, ...ref }: ConnectionRef & { provider
               title={t("crm.mapping.title")}
               subtitle={t("crm.mapping.hint", { provider: providerName })}
             />
+            {status.settings.choices.send_contacts && !status.settings.fieldMapping.email_opt_out && (
+              <Callout iconName="warning">
+                {t("crm.mapping.optOutNotSent", { provider: providerName, field: t("crm.fields.email_opt_out") })}
+              </Callout>
+            )}
             <CrmFieldMapping
               {...ref}
               {...{ status, providerName }}

@@ -95,6 +95,22 @@ test("a bad key keeps the dialog, which can't be left while a key is checked", a
   });
 });
 
+test("a CRM that isn't told who has unsubscribed is warned of, while it gets contacts", async () => {
+  const { app, get, world } = signIn(USERS.owner, openWorld());
+  const { authorize_url } = (await get("brands/10/marketing-platform/hubspot/authorize")).data;
+  await app.request(authorize_url, { method: "POST", body: "choice=allow" });
+  const { user } = await openScreen(PAGE, { world });
+  const warning = /^HubSpot may write to people who have unsubscribed/;
+  const isGone = () => waitFor(() => expect(screen.queryByText(warning)).toBeNull());
+  await screen.findByText(warning);
+  await user.click(screen.getByLabelText("Send contacts"));
+  await isGone();
+  await user.click(screen.getByLabelText("Send contacts"));
+  await screen.findByText(warning);
+  await choose("Opted out of emails", "Unsubscribed");
+  await isGone();
+});
+
 test("a setting is sent alone, and taken back when it fails", async () => {
   const { sent, failNext, user } = await openScreen(PAGE, { world: openWorld() });
   await choose("Audience to sync into", /^Members/);

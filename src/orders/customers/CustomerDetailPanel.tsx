@@ -57,7 +57,7 @@ export function CustomerDetailPanel(props: CustomerDetailPanelProps) {
                   onOpenBrandCustomer={onOpenBrandCustomer}
                 />
                 <CustomerNoteCard {...of} note={details.note} />
-                {details.consents && <SignUpHistoryCard consents={details.consents} />}
+                {details.consents && <SignUpHistoryCard customer={details.customer} consents={details.consents} />}
               </div>
             </div>
           </div>

@@ -15,6 +15,7 @@ import { CurrencySelector } from "@/kit/select/CurrencySelector";
 import { customerCurrencies, pickDisplayCurrency, type BrandCustomer, type MoneyMap } from "./brand-customer";
 import { customerDetailsQuery, customerPath, saveCustomerNote } from "./customer-details";
 import type { CustomerDetails, CustomerRef } from "./customer-details";
+import { marketingOf } from "./customer-columns";
 import { MultiCurrencyAmount } from "./MultiCurrencyAmount";
 
 export function CustomerStatsCard({
@@ -123,19 +124,30 @@ export function CustomerNoteCard({ note, ...of }: CustomerRef & { note: string }
   );
 }
 
-export function SignUpHistoryCard({ consents }: { consents: NonNullable<CustomerDetails["consents"]> }) {
+interface SignUpHistoryProps {
+  customer: BrandCustomer;
+  consents: NonNullable<CustomerDetails["consents"]>;
+}
+
+export function SignUpHistoryCard({ customer, consents }: SignUpHistoryProps) {
   const { t } = useTranslation("customers", { keyPrefix: "signUpHistory" });
+  const { t: customers } = useTranslation("customers");
   const format = useFormat();
   return (
     <Card title={t("title")}>
-      {consents.length === 0 && <p className="tw:text-ink-soft">{t("empty")}</p>}
       <DefinitionList layout="rows" className="tw:empty:hidden">
+        {(customer.brandOptIn || customer.brandSmsOptIn) && (
+          <DefinitionItem label={customers("table.columnMarketing")}>
+            {marketingOf(customer, customers, format)}
+          </DefinitionItem>
+        )}
         {consents.map(({ source, at }, place) => (
           <DefinitionItem key={place} label={source}>
             <span className="tw:whitespace-nowrap">{format.day(at)}</span>
           </DefinitionItem>
         ))}
       </DefinitionList>
+      {consents.length === 0 && <p className="tw:text-ink-soft">{t("empty")}</p>}
     </Card>
   );
 }

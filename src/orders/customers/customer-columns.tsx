@@ -13,6 +13,13 @@ const WRAPPED = "tw:**:text-right tw:**:whitespace-normal";
 
 const isYes = (optIn: string) => ["yes", "true", "1"].includes(optIn.toLowerCase());
 
+/** What the customer agrees to by now: "Email and texts". */
+export function marketingOf(customer: BrandCustomer, t: TFunction<"customers">, format: Format): string {
+  const { brandOptIn, brandSmsOptIn } = customer;
+  const ways = [isYes(brandOptIn) && t("table.marketingEmail"), isYes(brandSmsOptIn) && t("table.marketingTexts")];
+  return capitalised(format.and(ways.flatMap((way) => way || []).map(format.inSentence))) || t("table.marketingNone");
+}
+
 interface ColumnOptions {
   currency: string;
   t: TFunction<"customers">;
@@ -47,10 +54,7 @@ export function buildCustomerColumns({ currency, t, format, open }: ColumnOption
     headerClassName: WRAPPED,
     render: (row) => t(`table.${unit}`, { count: row[key], replace: { count: format.number(row[key]) } }),
   });
-  const marketing = ({ brandOptIn, brandSmsOptIn }: BrandCustomer) => {
-    const ways = [isYes(brandOptIn) && t("table.marketingEmail"), isYes(brandSmsOptIn) && t("table.marketingTexts")];
-    return capitalised(format.and(ways.flatMap((way) => way || []).map(format.inSentence))) || t("table.marketingNone");
-  };
+  const marketing = (row: BrandCustomer) => marketingOf(row, t, format);
   const copyEmail = ({ email }: BrandCustomer) => void copyAndTell(email, t("table.emailCopied"));
 
   return [

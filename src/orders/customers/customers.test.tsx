@@ -54,6 +54,7 @@ test("a customer's figures follow the currency, and a failed page of orders can 
   const { panel, failNext } = await openRobin(worldWithRobin().world);
   const orders = () => within(within(panel).getByRole("list", { name: "Orders" })).getAllByRole("listitem");
   expect([figure("Revenue from orders"), figure("Total orders"), orders().length]).toEqual(["£144.00", "7", 5]);
+  expect(within(panel).getByText("Not subscribed")).toBeTruthy();
   await choose(/currency/i, /EUR/, panel);
   expect(figure("Revenue from orders")).toBe("€10.00");
 

@@ -3,11 +3,13 @@ import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { useFormat } from "@/kernel/format/useFormat";
+import { useMay } from "@/kernel/roles/useMay";
 import { Button } from "@/kit/actions/Button";
 import { StatusDot } from "@/kit/badges/StatusDot";
 import { StatCard } from "@/kit/display/StatCard";
 import type { IconName } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
+import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { EventsOverview } from "../insights/EventsOverview";
@@ -22,6 +24,7 @@ import {
   type SocialAccount,
 } from "../accounts/social-accounts";
 import { SocialLayout } from "../frame/SocialLayout";
+import { postsQuery, readCounts } from "../publish/social-post";
 import { RecentActivity } from "./RecentActivity";
 
 export function SocialHomePage() {
@@ -51,6 +54,7 @@ export function SocialHomePage() {
               accounts={connected.filter(({ tokenHealth }) => tokenHealthNeedsAttention(tokenHealth))}
               accountsPage={accountsPage}
             />
+            <FailedPosts brandId={brandId} />
             <LoadState of={overview} failedTitle={t("errors.loadFailedTitle")}>
               {(figures) => <OverviewTiles overview={figures} />}
             </LoadState>
@@ -104,6 +108,27 @@ function OverviewTiles({ overview }: { overview: InsightsOverview }) {
         {...change(followers !== 0 && format.number(followers, { signDisplay: "exceptZero" }), followers < 0)}
       />
     </div>
+  );
+}
+
+/** How many posts wait for somebody, as the network has refused them. */
+function FailedPosts({ brandId }: { brandId: string }) {
+  const { t } = useTranslation("socialOverview");
+  const format = useFormat();
+  const source = postsQuery(brandId);
+  const { data } = useQuery({
+    queryKey: [...source.key, "counts"],
+    queryFn: ({ signal }) => source.fetchPage({ page: 1, pageSize: 1 }, signal),
+    enabled: useMay("brand.social.publish"),
+  });
+  const { failed } = readCounts(data?.meta);
+  if (!failed) return null;
+  return (
+    <Callout iconName="warning">
+      <Link to={`/brand/${brandId}/social/publish?status=failed`}>
+        {t("failedPosts", { number: format.number(failed) })}
+      </Link>
+    </Callout>
   );
 }
 

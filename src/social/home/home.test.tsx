@@ -2,7 +2,9 @@ import { screen, waitFor } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { openScreen } from "@/test/screen";
 import { USERS } from "../../../local-api/seed.ts";
+import { posts } from "../../../local-api/social/network/posts.ts";
 import { signIn } from "../../../local-api/test-client.ts";
+import { World } from "../../../local-api/world.ts";
 
 test("home shows the period's figures and leads to the accounts that need somebody", async () => {
   await openScreen("/brand/10/social");
@@ -10,6 +12,15 @@ test("home shows the period's figures and leads to the accounts that need somebo
   expect(screen.getAllByText("vs the previous 28 days").length).toBeGreaterThan(2);
   const account = await screen.findByRole("link", { name: "@winterlightsbristol Instagram · Reconnect soon" });
   expect(account.getAttribute("href")).toBe("/brand/10/social/accounts");
+});
+
+test("home tells whoever may publish how many posts didn't go out", async () => {
+  const world = new World();
+  const failed = posts(world).all(({ status }) => status === "failed");
+  posts(world).change(posts(world).all(({ status }) => status === "draft")[0]!.id, { status: "failed" });
+  await openScreen("/brand/10/social", { world });
+  const news = await screen.findByRole("link", { name: `Posts that didn't go out: ${failed.length + 1}` });
+  expect(news.getAttribute("href")).toBe("/brand/10/social/publish?status=failed");
 });
 
 test("what a fan does shows on home by itself", async () => {
