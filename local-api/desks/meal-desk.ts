@@ -9,7 +9,7 @@ import { mealsGiven } from "../site/meals-given.ts";
 import { toIso } from "../times.ts";
 import { addDeskRoute, type Desk } from "./desks.ts";
 import { drinksGiven, drinksOn, drinksToday } from "./drinks.ts";
-import { mealsLeftOn, passFor, showPassCard } from "./pass-card.ts";
+import { dietaryOf, mealsLeftOn, passFor, showPassCard } from "./pass-card.ts";
 
 export function addMealDesk(api: Api): void {
   const { world } = api;
@@ -27,7 +27,11 @@ export function addMealDesk(api: Api): void {
           id: Number(id),
           name,
           can_eat: people.length,
-          people: people.map((pass) => ({ pass_id: Number(pass.id), person_name: pass.person_name })),
+          people: people.map((pass) => ({
+            pass_id: Number(pass.id),
+            person_name: pass.person_name,
+            dietary: dietaryOf(world, pass),
+          })),
         };
       }),
   );

@@ -2,6 +2,11 @@ import { labelled } from "@/kit/values/labelled";
 import { comma } from "@/kit/values/sentences";
 import { useSectionLabels } from "@/workspace/useSectionLabels";
 
+interface Needs {
+  needs: Record<string, number>;
+  otherNeeds: string[];
+}
+
 const DAY = { weekday: "long", day: "numeric", month: "short" } as const;
 
 /** The texts of the crew's meals, for the desks and the organiser's pages. Needs have theirs in "eventDesk". */
@@ -21,6 +26,11 @@ export function useCrewMealsLabels() {
       Object.entries(needs)
         .map(([need, count]) => labelled(needLabel(need), format.number(count)))
         .join(comma()),
+    /** For the kitchen: what those with another need can't eat, or whom to ask. */
+    otherNeedsIn: ({ needs, otherNeeds }: Needs) => {
+      const hasOther = Object.keys(needs).some((need) => needs[need] && needLabel(need) === needLabel("other"));
+      return hasOther && !otherNeeds.length ? [t("kitchen.askOther")] : otherNeeds;
+    },
     timeRange: (from: string, to: string) => t("times.range", { from: clock(from), to: clock(to) }),
     money: format.money,
   };

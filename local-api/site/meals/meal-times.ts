@@ -66,12 +66,13 @@ export const eatersByMeal = (world: World, eventId: string, day: string) =>
     .all((time) => time.eventId === eventId && time.event_day === day)
     .map((time) => peopleAtMeal(world, eventId, time));
 
-/** Food needs by their word, with how many people have each, and how many haven't said. */
+/** Food needs by their word, with how many people have each, what the others need, and how many haven't said. */
 export function needsAmong(world: World, people: (PersonRef & { eventId: string })[]) {
   const answers = people.map((person) => latestFoodNeedsOf(world, person));
   const needs: Record<string, number> = {};
   for (const need of answers.flatMap((answer) => answer?.needs ?? [])) needs[need] = (needs[need] ?? 0) + 1;
-  return { needs, waiting: answers.filter((answer) => !answer?.answered).length };
+  const other_needs = answers.flatMap((answer) => (answer?.needs.includes("other") && answer.note) || []);
+  return { needs, other_needs, waiting: answers.filter((answer) => !answer?.answered).length };
 }
 
 function countsOf(world: World, eventId: string, time: MealTime) {

@@ -16,7 +16,8 @@ import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { describeSectionFailure } from "@/workspace/describe-failure";
-import { passSearches, type DeskTransport } from "../transport/desk-transport";
+import { DeskDietaryNeeds } from "../passes/DeskDietaryNeeds";
+import { DeskDietary, passSearches, type DeskTransport } from "../transport/desk-transport";
 import { useDeskTransport } from "../transport/useDeskTransport";
 import { useCrewMealsLabels } from "../useCrewMealsLabels";
 
@@ -25,7 +26,7 @@ const MealTeam = record({
   name: text,
   /** How many of its people can eat now. */
   canEat: number,
-  people: list(record({ passId: id, personName: text })),
+  people: list(record({ passId: id, personName: text, dietary: DeskDietary })),
 });
 type MealTeam = Infer<typeof MealTeam>;
 
@@ -138,7 +139,15 @@ function TeamForm({ transport, team, onDone }: TeamFormProps) {
             name="passIds"
             label={t("collect.people")}
             required
-            options={team.people.map(({ passId, personName }) => ({ value: passId, label: personName }))}
+            options={team.people.map((person) => ({
+              value: person.passId,
+              label: (
+                <>
+                  {person.personName}
+                  <DeskDietaryNeeds card={person} />
+                </>
+              ),
+            }))}
           />
           <SubmitButton>{t("collect.give", { count: passIds.length })}</SubmitButton>
         </>

@@ -27,7 +27,7 @@ function countsQuery(token: string, day: string | undefined) {
 
 /** How many people on shift eat at each meal of a day, for the kitchen; it names nobody. */
 export function KitchenLinkBody({ token }: { token: string }) {
-  const { t, dayLabel } = useCrewMealsLabels();
+  const { t, dayLabel, otherNeedsIn } = useCrewMealsLabels();
   const [chosen, setChosen] = useState<string>();
   const counts = useQuery(countsQuery(token, chosen));
   return (
@@ -53,7 +53,7 @@ export function KitchenLinkBody({ token }: { token: string }) {
               {meals.length ? (
                 <RecordList isFramed>
                   {meals.map((meal) => (
-                    <KitchenMealLine key={meal.id} meal={meal} />
+                    <KitchenMealLine key={meal.id} meal={{ ...meal, otherNeeds: otherNeedsIn(meal) }} />
                   ))}
                 </RecordList>
               ) : (

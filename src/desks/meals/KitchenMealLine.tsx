@@ -11,10 +11,10 @@ interface KitchenMealLineProps {
 /** A meal with how many come to it and what they can't eat, for a list of them. */
 export function KitchenMealLine({ meal, children }: KitchenMealLineProps) {
   const { t, countLabel, needsLine, timeRange } = useCrewMealsLabels();
-  const { name, startsTime, endsTime, people, needs, waiting } = meal;
+  const { name, startsTime, endsTime, people, needs, otherNeeds, waiting } = meal;
   const notes = [needsLine(needs), waiting > 0 && t("list.notSaid", { count: waiting })].filter(Boolean);
   return (
-    <RecordRow title={name} isStacked notes={[timeRange(startsTime, endsTime), notes.join(" · ")]}>
+    <RecordRow title={name} isStacked notes={[timeRange(startsTime, endsTime), notes.join(" · "), ...otherNeeds]}>
       <b className="tw:text-base tw:font-semibold tw:text-ink tw:tabular-nums">
         {t("kitchen.people", { count: people, formatted: countLabel(people) })}
       </b>

@@ -7,8 +7,11 @@ import { fill, findDialog, loseConnection, openScreen, press } from "@/test/scre
 import { advances } from "../../../local-api/artists/advances.ts";
 import { deskLinks } from "../../../local-api/desks/desks.ts";
 import { drinksGiven } from "../../../local-api/desks/drinks.ts";
+import { holderOf } from "../../../local-api/desks/pass-card.ts";
+import { recordFoodNeeds } from "../../../local-api/people/food-needs.ts";
 import { passes } from "../../../local-api/people/passes.ts";
 import { mealsGiven } from "../../../local-api/site/meals-given.ts";
+import { eatersByMeal, mealTimes } from "../../../local-api/site/meals/meal-times.ts";
 import { World } from "../../../local-api/world.ts";
 
 // Files of one worker share the browser's databases.
@@ -74,12 +77,15 @@ test("without a connection two scans in a row are one meal, and what another des
 });
 
 test("one person collects the meals of a team", async () => {
-  const { world, user } = await openScreen("/desk/demo-meal-point", { as: "visitor" });
+  const world = new World();
+  recordFoodNeeds(world, "101", holderOf(passes(world).find("32")!), { note: "Nut allergy" });
+  const { user } = await openScreen("/desk/demo-meal-point", { as: "visitor", world });
   await press("Collect meals for a team");
   const dialog = await findDialog();
   await press(/Quayside Security/, dialog);
   await fill({ "Who is collecting?": "Duncan Rhee" }, dialog);
   await user.click(within(dialog).getByLabelText("Ada Birch"));
+  within(dialog).getByLabelText(/^Ben Carver.*Nut allergy/);
   await press("Give 6 meals", dialog);
   await within(dialog).findByText("6 meals for Quayside Security given to Duncan Rhee.");
   expect(mealsOf(world, "31")).toEqual([]);
@@ -89,8 +95,11 @@ test("one person collects the meals of a team", async () => {
 test("the kitchen sees numbers and needs, and no names", async () => {
   const world = new World();
   expect(deskLinks(world).all(({ desk_kind }) => desk_kind === "kitchen")).toHaveLength(1);
+  const [lunch] = eatersByMeal(world, "101", mealTimes(world).find("1")!.event_day);
+  recordFoodNeeds(world, "101", lunch![0]!, { note: "Severe sesame allergy" });
   await openScreen("/desk/demo-kitchen", { as: "visitor", world });
   await screen.findByText("Lunch");
+  screen.getByText("Severe sesame allergy");
   await screen.findByText("2 people");
   loseConnection();
   await screen.findByText("We can't reach the server, so this may be out of date.");

@@ -3,7 +3,7 @@ import { Badge } from "@/kit/badges/Badge";
 import type { DeskPassCard } from "../transport/desk-transport";
 
 /** What the holder of a pass can't eat. */
-export function DeskDietaryNeeds({ card, prominent }: { card: DeskPassCard; prominent?: boolean }) {
+export function DeskDietaryNeeds({ card, prominent }: { card: Pick<DeskPassCard, "dietary">; prominent?: boolean }) {
   const { t } = useTranslation("eventDesk");
   const { needs, note, partyNote } = card.dietary;
   if (!needs.length && !note && !partyNote)

@@ -5,6 +5,7 @@ import { refresh } from "@/kernel/cache/refresh";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { CheckboxField, TextAreaField } from "@/kit/form/fields";
 import { useWrite } from "@/kernel/form/useWrite";
+import { comma } from "@/kit/values/sentences";
 import { describeSectionFailure } from "@/workspace/describe-failure";
 import { DeskDietary, passSearches, type DeskPassCard } from "../transport/desk-transport";
 import { useDeskTransport } from "../transport/useDeskTransport";
@@ -20,6 +21,7 @@ interface FoodNeedsDialogProps {
 
 export function FoodNeedsDialog({ isOpen, eventId, card, onRecorded, onClose }: FoodNeedsDialogProps) {
   const { t } = useTranslation("eventCrewMeals", { keyPrefix: "foodNeeds" });
+  const { t: tNeed } = useTranslation("eventDesk", { keyPrefix: "needs" });
   const transport = useDeskTransport(eventId);
   const { personName: name, dietary } = card;
   // What is said of their party isn't part of it.
@@ -48,7 +50,8 @@ export function FoodNeedsDialog({ isOpen, eventId, card, onRecorded, onClose }: 
       title={t("title", { name })}
       initialValues={{
         none: hasSaidNeeds(card) && !dietary.note && !dietary.needs.length,
-        note: dietary.note,
+        // Saving replaces all that is known, also what has no words of its own.
+        note: dietary.note || dietary.needs.map((need) => tNeed(need, need)).join(comma()),
         version: dietary.version,
       }}
       validate={({ none, note }) => (none || note.trim() ? {} : { note: t("required") })}

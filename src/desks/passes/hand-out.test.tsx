@@ -116,6 +116,17 @@ test("an allergy that the team has noted shows also before the person has answer
   await within(await card("Ada Birch")).findByText("Food note: Nut allergy");
 });
 
+test("adding to food needs that have no words of their own keeps them", async () => {
+  const world = new World();
+  const ada = holderOf(passes(world).find("31")!);
+  recordFoodNeeds(world, "101", ada, { note: "Nut allergy" });
+  foodNeedsOf(world, ada)!.note = null;
+  await openScreen("/desk/demo", { as: "visitor", world });
+  await scan("PASS-101-31");
+  await press("Change food needs", await card("Ada Birch"));
+  await within(await findDialog()).findByDisplayValue("Nut allergy");
+});
+
 test("what a colleague has just noted of somebody's food isn't overwritten unseen", async () => {
   const { world } = await openScreen("/desk/demo", { as: "visitor" });
   const ada = holderOf(passes(world).find("31")!);

@@ -83,7 +83,7 @@ export function ApplicationForm({ code, form, onSent }: ApplicationFormProps) {
     >
       {form.dates.length > 0 && (
         <Section>
-          <TradeApplicationDatesField name="eventIds" dates={form.dates} />
+          <TradeApplicationDatesField name="eventIds" dates={form.dates} hasFees={form.fees.length > 0} />
         </Section>
       )}
       <Section title={t("apply.business")}>

@@ -16,7 +16,7 @@ interface KitchenSheetDialogProps {
 /** Reads the counts anew: people write what they can't eat while the page is open. */
 export function KitchenSheetDialog({ eventId, eventName, day, onClose }: KitchenSheetDialogProps) {
   const { t } = useTranslation("eventDesk");
-  const { format, dayLabel, needLabel } = useCrewMealsLabels();
+  const { format, dayLabel, needLabel, otherNeedsIn } = useCrewMealsLabels();
   const summary = useQuery(kitchenSummaryQuery(eventId, day));
   const data = summary.isFetchedAfterMount && !summary.isError ? summary.data : undefined;
   const pageOf = (counts: KitchenSummary) =>
@@ -39,6 +39,7 @@ export function KitchenSheetDialog({ eventId, eventName, day, onClose }: Kitchen
       partyMeals: (count) => t("kitchen.partyMeals", { count }),
       dayLabel,
       needLabel,
+      otherNeedsIn,
     });
   return (
     <PrintDialog title={t("kitchen.title")} page={data && pageOf(data)} onClose={onClose}>

@@ -23,6 +23,7 @@ interface KitchenLabels {
   partyMeals: (count: number) => string;
   dayLabel: (day: string) => string;
   needLabel: (need: string) => string;
+  otherNeedsIn: (day: KitchenSummary["days"][number]) => string[];
 }
 
 /** What the kitchen needs on paper, as `PrintDialog` takes it. */
@@ -47,7 +48,7 @@ export function buildKitchenDocument(summary: KitchenSummary, labels: KitchenLab
         rows={days.map((each) => [
           labels.dayLabel(each.day),
           each.expected,
-          needsOf(each.needs),
+          [needsOf(each.needs), ...labels.otherNeedsIn(each)].map((line, place) => <div key={place}>{line}</div>),
           each.waiting,
           each.used,
           each.overrides,

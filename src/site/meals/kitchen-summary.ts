@@ -8,6 +8,8 @@ export const KitchenSummary = record({
       expected: number,
       /** By the word for a food need: how many have it. */
       needs: dictionary(number),
+      /** What those who count as "other" have written. */
+      otherNeeds: list(text),
       /** Those who haven't said what they eat. */
       waiting: number,
       used: number,

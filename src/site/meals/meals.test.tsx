@@ -32,10 +32,11 @@ test("the kitchen sheet holds the day's counts, and the list of who ate names ex
   for (let more = 0; more < 60; more++) mealsGiven(world).create({ ...first!, overrideReason: null });
   const { user } = await openScreen(`${MEALS}?view=summary`, { world });
   await screen.findAllByText(/Nut allergy: 1/);
-  recordFoodNeeds(world, "101", { person_kind: "crew", person_id: 1 }, { note: "No nuts" });
+  recordFoodNeeds(world, "101", { person_kind: "crew", person_id: 1 }, { note: "No nuts, no sesame" });
   await press("Kitchen sheet");
   const sheet = await within(await findDialog()).findByTitle<HTMLIFrameElement>("Preview");
   await waitFor(() => expect(sheet.contentDocument?.body.textContent).toContain("Nut allergy: 2"));
+  expect(sheet.contentDocument?.body.textContent).toContain("No nuts, no sesame");
   await user.keyboard("{Escape}");
   await user.click(await screen.findByRole("row", { name: /Quayside Security/ }));
   const list = await findDialog();

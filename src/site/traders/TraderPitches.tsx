@@ -30,8 +30,8 @@ export function TraderPitches({ traders, onOpen }: TraderListProps) {
             title: t("columns.trader"),
             sortable: true,
             width: "minmax(240px, 4fr)",
-            render: ({ businessName, kind, pitchFee }) => (
-              <NotedCell notes={[kindLabel(kind), pitchFee?.name]}>
+            render: ({ businessName, kind, pitchFee, pitchNeeds }) => (
+              <NotedCell notes={[kindLabel(kind), pitchFee?.name, pitchNeeds]}>
                 <span className="tw:font-medium tw:text-ink">{businessName}</span>
               </NotedCell>
             ),

@@ -107,7 +107,7 @@ test("takings that correct accepted ones take their place, and the trader owes n
   expect(lowest).toMatchObject({ status: "accepted", invoice_id: invoiced.invoice_id });
   expect((await invoice(lowest)).status).toBe(409);
   await openScreen(`${TRADERS}?view=takings&takings=${lowest.id}`, { world });
-  await screen.findByText("The trader was invoiced £3.00 more than this share.");
+  await screen.findByText(/^The trader was invoiced £3\.00 more than this share\./);
 
   const higher = await enter(300_000);
   expect([(await invoice(higher)).status, (await invoice(lower)).status]).toEqual([200, 409]);
