@@ -63,6 +63,7 @@ test("whoever leaves the desk is asked while something waits for the connection"
   loseConnection();
   await scan("PASS-101-31");
   await screen.findByText("Code PASS-101-31 saved for later");
+  await screen.findByText("Waiting to send 1");
   const leave = () => user.click(screen.getAllByRole("link", { name: "Accreditation" }).at(-1)!);
   await leave();
   const dialog = await screen.findByRole("dialog", { name: "Waiting to send 1" });
