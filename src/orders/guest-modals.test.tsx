@@ -20,14 +20,14 @@ test("seats keep their holders' names while others come and go, and go out by ti
     { id: "a2", label: "A-2", category: "front" },
   ];
   const seating: GuestSeating = {
-    chartEventId: "chart",
+    chartEventIdOf: () => "chart",
     categories: [
       { category: "front", ticketTypes: [{ ticketType: "203", label: "Balcony" }] },
       { category: "back", ticketTypes: [{ ticketType: "204", label: "Student" }] },
     ],
     seats: seats.slice(0, 3),
-    renderChart: (onSelect) => (
-      <button type="button" onClick={() => onSelect(seats.slice(1))}>
+    renderChart: ({ setSeats }) => (
+      <button type="button" onClick={() => setSeats(seats.slice(1))}>
         Pick A-2
       </button>
     ),

@@ -16,18 +16,26 @@ export interface SeatCategory {
   ticketTypes: { ticketType: string; label: string }[];
 }
 
+export interface SeatPick {
+  activeId: string;
+  setActiveId: (id: string) => void;
+  seats: { id: string }[];
+  setSeats: (seats: ChartSeat[]) => void;
+}
+
 /** What the guest ticket form needs of an event's seat chart. */
 export interface GuestSeating {
-  chartEventId: string;
-  /** The season's event that the chart shows. */
+  /** The season's event that the form starts with; "main" stands for all nights. */
   activeId?: string;
+  /** The provider's id of one of the season's events. */
+  chartEventIdOf: (activeId: string) => string;
   /** Names a seat with the night that it was picked for. */
-  forNight?: (seat: string) => string;
+  forNight?: (seat: string, activeId: string) => string;
   categories: SeatCategory[];
   /** Seats that were picked before the form opened. */
   seats?: ChartSeat[];
-  /** Draws the chart, which reports all selected seats at every change. */
-  renderChart?: (onSelect: (seats: ChartSeat[]) => void, selected: { id: string }[]) => ReactNode;
+  /** Draws the chart of a night, which reports all selected seats at every change. */
+  renderChart?: (pick: SeatPick) => ReactNode;
   /** Runs before the tickets are issued; a failure stops that. */
   prepareGuestSeats: (
     eventId: string,

@@ -1,8 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
-import { useState } from "react";
 import type { Event } from "@/kernel/events/event";
 import type { GuestSeating } from "@/orders/guest-seating";
-import { chartEventIdOf, MAIN, prepareGuestSeats, seatChartQuery, usesSeatChart } from "./seating/chart/chart-service";
+import { chartEventIdOf, prepareGuestSeats, seatChartQuery, usesSeatChart } from "./seating/chart/chart-service";
 import { SeatPicker } from "./seating/chart/SeatPicker";
 import { useForNight } from "./seating/chart/SeatsIoSeasonEventPicker";
 
@@ -11,18 +10,14 @@ export function useGuestSeating(event: Event): { seating?: GuestSeating; isLoadi
   const enabled = !!event.flagSeatMapAllowed && usesSeatChart(event);
   const { data, isLoading } = useQuery({ ...seatChartQuery(event.id), enabled });
   const chart = data?.chart;
-  const [activeId, setActiveId] = useState(MAIN);
-  const forNight = useForNight(chart?.seasonData, activeId);
+  const forNight = useForNight(chart?.seasonData);
   if (!enabled || !chart) return { isLoading };
   const seating: GuestSeating = {
-    activeId,
     forNight,
-    chartEventId: chartEventIdOf(chart, activeId),
+    chartEventIdOf: (activeId) => chartEventIdOf(chart, activeId),
     categories: chart.ticketTypes,
     prepareGuestSeats,
-    renderChart: (setSeats, seats) => (
-      <SeatPicker {...{ event, chart }} pick={{ activeId, setActiveId, seats, setSeats }} />
-    ),
+    renderChart: (pick) => <SeatPicker {...{ event, chart, pick }} />,
   };
   return { seating, isLoading };
 }

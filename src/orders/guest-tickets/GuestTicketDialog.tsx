@@ -5,6 +5,7 @@ import { useTranslation } from "react-i18next";
 import { fieldErrorsOf, ShownFailure } from "@/kernel/api/failures";
 import type { Event } from "@/kernel/events/event";
 import { checkUnchanged } from "@/kernel/form/check-unchanged";
+import { isSame } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
@@ -124,7 +125,7 @@ function IssueDialog(props: GuestTicketDialogProps & { inventory: GuestInventory
         const seats = values.seat_io_tickets.map(({ ticketTypeId, seatsIoLabel: label }) => ({ ticketTypeId, label }));
         // After a lost answer, the seats may be taken by these very tickets.
         if (uploadedAs.current !== attempt.key)
-          await seating?.prepareGuestSeats(event.id, seats, seating.activeId || "main");
+          await seating?.prepareGuestSeats(event.id, seats, values.seatsIoActiveId);
         uploadedAs.current = attempt.key;
         await uploadGuestTickets(event.id, { items }, attempt);
       } else {
@@ -164,8 +165,8 @@ function IssueDialog(props: GuestTicketDialogProps & { inventory: GuestInventory
       size="lg"
       submitLabel={t("guestTickets.issueTickets")}
       initialValues={initialValues}
-      // After a reload the chart shows all nights again: seats that were picked for one of them wait for it.
-      draftName={`${title} ${seating?.activeId ?? ""}`}
+      // The night alone is no input.
+      isTrifle={(values) => isSame(values, { ...initialValues, seatsIoActiveId: values.seatsIoActiveId })}
       validate={validate}
       onSubmit={submit}
       onClose={onClose}

@@ -104,20 +104,24 @@ type SeatsProps = Pick<GuestTicketFormProps, "inventory" | "holderNotice"> & { s
 
 function Seats({ seating, inventory, holderNotice }: SeatsProps) {
   const { t } = useTranslation("events");
+  const { values, set: setValue } = useForm<GuestFormValues>();
+  const activeId = values.seatsIoActiveId;
   return (
     <Field<GuestSeatTicket[]> name="seat_io_tickets" required={t("guestTickets.pickSeats")}>
       {({ value: seats, set }) => (
         <div className="tw:flex tw:flex-col tw:gap-4">
-          {seating.renderChart?.(
-            (picked) => set(seatTicketsOf(picked, seating, seats)),
-            seats.map((seat) => ({ id: seat.seats_io_seats })),
-          )}
+          {seating.renderChart?.({
+            activeId,
+            setActiveId: (id) => setValue("seatsIoActiveId", id),
+            seats: seats.map((seat) => ({ id: seat.seats_io_seats })),
+            setSeats: (picked) => set(seatTicketsOf(picked, seating, activeId, seats)),
+          })}
           {seats.map(({ seats_io_seats: seatId, seatsIoLabel, ticketTypeOptions }, place) => (
             <Holder
               key={seatId}
               at={`seat_io_tickets.${place}`}
               place={place}
-              title={seating.forNight?.(seatsIoLabel) ?? seatsIoLabel}
+              title={seating.forNight?.(seatsIoLabel, activeId) ?? seatsIoLabel}
               inventory={inventory}
             >
               {place === 0 && holderNotice}

@@ -36,6 +36,8 @@ export interface GuestFormValues {
   quantity: number | null;
   /** Those beyond the quantity stay, so that a mistyped quantity loses no names. */
   ticketHolders: GuestTicketHolder[];
+  /** The night that seats are picked for. Another one starts without seats. */
+  seatsIoActiveId: string;
   seat_io_tickets: GuestSeatTicket[];
   notes: string;
   tags: string[];
@@ -46,6 +48,8 @@ export interface GuestFormValues {
 /** How the guests are named: one with a holder per ticket, one with a holder per seat, or a list. */
 export type GuestWay = "form" | "seats" | "list";
 
+const ALL_NIGHTS = "main";
+
 const NOBODY: GuestTicketHolder = { first_name: "", last_name: "", add_ons: [] };
 
 export const withHoldersFor = (quantity: number | null, holders: GuestTicketHolder[]): GuestTicketHolder[] =>
@@ -55,14 +59,19 @@ export const withHoldersFor = (quantity: number | null, holders: GuestTicketHold
   );
 
 /** The tickets for the chart's selection. A seat that was picked before keeps what was typed for it. */
-export const seatTicketsOf = (seats: ChartSeat[], seating: GuestSeating, before: GuestSeatTicket[] = []) =>
+export const seatTicketsOf = (
+  seats: ChartSeat[],
+  seating: GuestSeating,
+  activeId = ALL_NIGHTS,
+  before: GuestSeatTicket[] = [],
+) =>
   seats.map(({ id, label, category }): GuestSeatTicket => {
     const types = seating.categories.find((each) => each.category === category)?.ticketTypes ?? [];
     return (
       before.find((seat) => seat.seats_io_seats === id) ?? {
         ...NOBODY,
         seats_io_seats: id,
-        seats_io_event_id: seating.chartEventId,
+        seats_io_event_id: seating.chartEventIdOf(activeId),
         seatsIoLabel: label,
         ticketTypeId: types[0]?.ticketType ?? "",
         ticketTypeOptions: types.map((type) => ({ value: type.ticketType, label: type.label })),
@@ -77,7 +86,8 @@ export const blankGuestForm = (recipient?: KnownRecipient, seating?: GuestSeatin
   ticketTypeID: "",
   quantity: 1,
   ticketHolders: [{ ...NOBODY, first_name: recipient?.firstName ?? "", last_name: recipient?.lastName ?? "" }],
-  seat_io_tickets: seating?.seats ? seatTicketsOf(seating.seats, seating) : [],
+  seatsIoActiveId: seating?.activeId ?? ALL_NIGHTS,
+  seat_io_tickets: seating?.seats ? seatTicketsOf(seating.seats, seating, seating.activeId) : [],
   notes: "",
   tags: [],
   recipients: [],

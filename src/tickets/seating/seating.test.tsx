@@ -301,13 +301,14 @@ test("a guest's seat at a play reads for which night it is, and stays there thro
   await waitFor(() => expect(drawn).toHaveLength(2));
   pick();
   await screen.findByText(/^Stalls-A-9 · Second night/);
+  await fill({ Email: "ada@x.example" });
 
   const stored = Object.entries({ ...sessionStorage });
   const before = () => stored.forEach(([key, value]) => sessionStorage.setItem(key, value));
   await openScreen(`/event/${SEATED_EVENTS.season}/guest-tickets`, { world, before });
   await press("Send Guest Tickets");
-  await choose("Seat map event", /^Second night/);
   await screen.findByText(/^Stalls-A-9 · Second night/);
+  expect(screen.getByLabelText<HTMLInputElement>(/^Email/).value).toBe("ada@x.example");
 });
 
 test("with the provider's script a free seat is picked, blocked and let go of, and the designer opens", async () => {

@@ -87,7 +87,7 @@ export function SeatStatuses({ event, chart }: ChartProps) {
         seating={{
           activeId,
           forNight,
-          chartEventId: chartEventIdOf(chart, activeId),
+          chartEventIdOf: (id) => chartEventIdOf(chart, id),
           categories: chart.ticketTypes,
           seats: free,
           prepareGuestSeats,

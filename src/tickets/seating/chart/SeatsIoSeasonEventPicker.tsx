@@ -32,7 +32,9 @@ export function useForNight(seasonData: SeasonData | null | undefined, activeId 
   const nightName = useNightName();
   return (what: string, nightId = activeId) => {
     const night = seasonData?.season_events.find(({ id }) => id === nightId);
-    return [what, night ? nightName(night) : seasonData?.name].filter(Boolean).join(" · ");
+    // A night that has been deleted since isn't all of them.
+    const when = nightId === MAIN ? seasonData?.name : night && nightName(night);
+    return [what, when].filter(Boolean).join(" · ");
   };
 }
 
