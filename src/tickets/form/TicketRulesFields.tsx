@@ -49,7 +49,8 @@ type ScanRules = TicketTypeFormValues["ticketRules"]["ticket_scan_rules"];
 function TicketScanRulesField({ isTable, hasEventRules }: { isTable: boolean; hasEventRules: boolean }) {
   const { t, values, change } = useTicketFields();
   // The guests at a table come in one by one, with the same code.
-  const newRule = { period: "day", quantity: (isTable && readCount(values.maxGuests)) || 1 };
+  const mostGuests = (isTable && readCount(values.maxGuests)) || 1;
+  const newRule = { period: "day", quantity: mostGuests };
   const rules = values.ticketRules.ticket_scan_rules;
   const setRules = (next: ScanRules) => change({ ticketRules: { ticket_scan_rules: next } });
   const periods = [
@@ -63,7 +64,7 @@ function TicketScanRulesField({ isTable, hasEventRules }: { isTable: boolean; ha
       isOn={rules.length > 0}
       onChange={(isOn) => setRules(isOn ? [newRule] : [])}
     >
-      {rules.map((_, index) => (
+      {rules.map(({ quantity }, index) => (
         <div key={index} className="tw:grid tw:grid-cols-[1fr_1fr_4.5rem] tw:items-start tw:gap-2 tw:sm:gap-4">
           <Field<string> name={`ticketRules.ticket_scan_rules.${index}.period`} label={t("tickets.timePeriod")}>
             {({ id, value, set }) => (
@@ -78,6 +79,7 @@ function TicketScanRulesField({ isTable, hasEventRules }: { isTable: boolean; ha
           <NumberField
             name={`ticketRules.ticket_scan_rules.${index}.quantity`}
             label={t(isTable ? "tickets.scansPerTable" : "tickets.maxScans")}
+            hint={!!quantity && quantity < mostGuests && t("tickets.moreGuestsThanScans")}
             min={1}
           />
           <div className="tw:flex">

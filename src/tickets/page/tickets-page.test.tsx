@@ -289,13 +289,16 @@ test("whoever lets sold tickets in less often is asked to tell their buyers, but
   await screen.findByText("When, where or how often people get in has changed. Tell your buyers.");
 });
 
-test("a table that lets people in several times begins with a scan for each of its guests", async () => {
+test("a table that lets people in several times begins with a scan for each of its guests, and says when there are too few", async () => {
   const { user } = await openScreen("/event/101/tickets");
   await press("Edit Mezzanine Table");
   const form = await findDialog();
   await within(form).findByRole("textbox", { name: /^Price per table/ });
   await user.click(within(form).getByRole("switch", { name: /^Tickets can be scanned multiple times/ }));
   expect(within(form).getByRole<HTMLInputElement>("textbox", { name: "Scans per table" }).value).toBe("4");
+  expect(within(form).queryByText(/^More guests than this may come/)).toBeNull();
+  await fill({ "Maximum Guests Per Reservation": "8" }, form);
+  await within(form).findByText(/^More guests than this may come/);
 });
 
 test("a refused ticket type stays in its dialog with the reason, and can be sent again", async () => {
