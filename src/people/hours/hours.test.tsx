@@ -56,6 +56,17 @@ test("all waiting hours are approved by one run, also after a reload and from a 
   expect(screen.queryByText(/lines approved/)).toBeNull();
 });
 
+test.each([
+  [{ id: 5, status: "queued" }, true],
+  [{ run: { id: 5, status: "queued" } }, true],
+  [{ run: null }, false],
+  [null, false],
+])("whoever comes back finds the run that is going: %j", async (data, isFound) => {
+  await openScreen(HOURS, { before: (to) => to.answerWith("GET /api/event/108/hours/runs", { data }) });
+  if (isFound) await screen.findByText("Getting ready to approve…");
+  else await screen.findByRole("button", { name: "Approve everything that's ready" });
+});
+
 test("the file keeps a name that looks like a formula as text, and says to whoever finds it later that it is older", async () => {
   const world = new World();
   volunteers(world).find("101")!.full_name = "=1+1";

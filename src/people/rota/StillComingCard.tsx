@@ -34,10 +34,11 @@ export function StillComingCard({ eventId, canManage }: RotaViewProps) {
     .rows.filter(({ status, startsAt }) => status !== "cancelled" && startsAt > now)
     .toSorted((one, other) => one.startsAt.localeCompare(other.startsAt))
     .flatMap((shift) => shift.assignments.filter(hasNotAnswered).map((place) => ({ place, shift })));
-  const first = useFirstRows(silent, 10);
+  const first = useFirstRows(silent, 5);
   return (
     <Card
       data-walkthrough="em-offers-still-coming"
+      contentClassName="tw:flex tw:flex-col tw:gap-5"
       title={t("stillComing.title")}
       subtitle={t(autoSend ? "stillComing.introAuto" : "stillComing.intro")}
       rightAction={
