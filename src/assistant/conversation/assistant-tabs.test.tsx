@@ -213,6 +213,21 @@ test("what was approved may have gone through although the answer is lost, and i
   // The server may need a moment until it can tell.
   await waitFor(() => expect(last("tool")).toMatchObject({ status: "ok", summary: "Made 1" }), PATIENCE);
 
+  // A server that tells a call only once it makes it, behind a gateway that gave up before.
+  teachAssistant(network.world, "Make it slowly", function* () {
+    const call = { tool_id: "slow", tool_name: "create_event", input: {} };
+    yield { event: "approval", data: { ...call, reason: "This makes an event." } };
+    yield { event: "tool_use", data: call };
+    yield { event: "tool_result", data: { ...call, result: { success: true, data: { summary: "Made slowly" } } } };
+  });
+  await store.startAgentRun("Make it slowly");
+  await card("approval");
+  network.failNext("resume_stream", { status: 504, isCarriedOut: true });
+  store.approve(tabId, "slow", true);
+  await ended();
+  expect(last("error").message).toBe("The connection to the assistant broke off.");
+  await waitFor(() => expect(last("tool")).toMatchObject({ status: "ok", summary: "Made slowly" }), PATIENCE);
+
   teachAssistant(network.world, "Make it and fail", function* () {
     yield* make();
     yield { event: "error", data: { message: "Overloaded" } };

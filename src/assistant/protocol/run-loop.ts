@@ -17,6 +17,10 @@ export interface Progress {
   serverRunId?: string;
   conversationId?: string;
   usage: AgentRunUsage;
+  /** The ids of the calls that it has told. */
+  told: Set<string>;
+  /** What it may be doing since the user has approved it, told or not. */
+  approved: ToolCall[];
 }
 
 export interface Run extends WaitingRun {
@@ -42,10 +46,12 @@ interface Ask {
 
 /** Never fails, and always ends with one "done". */
 export async function runTurn(run: Run, side: RunSide | Promise<RunSide>, explain = failureMessage): Promise<void> {
-  const progress: Progress = { usage: { input_tokens: 0, output_tokens: 0 } };
+  const progress: Progress = { usage: { input_tokens: 0, output_tokens: 0 }, told: new Set(), approved: [] };
   const reason = await Promise.resolve(side)
     .then((ready) => converse(run, ready, progress))
     .catch((failure) => {
+      for (const call of progress.approved)
+        if (!progress.told.has(call.toolId)) run.tell({ type: "tool_use", ...call });
       if (run.signal.aborted) return "cancelled";
       run.tell({ type: "error", message: explain(failure) });
       return "error";
@@ -65,6 +71,8 @@ async function converse(run: Run, side: RunSide, progress: Progress): Promise<st
       answers.push(await answer(run, side, ask));
     }
     run.signal.throwIfAborted();
+    const isApproved = (answer: PauseAnswer | undefined) => !!answer && "approved" in answer && answer.approved;
+    progress.approved.push(...outcome.asks.filter((_, at) => isApproved(answers[at])).map(({ data }) => callOf(data)));
     frames = side.resume(progress.serverRunId ?? run.id, { answers });
   }
 }
@@ -118,9 +126,11 @@ async function relay(
         run.tell({ type: event, mode: textOrNull(data.mode) ?? "", count: Number(data.count) || 0 });
         break;
       case "tool_use":
+        progress.told.add(callOf(data).toolId);
         run.tell({ type: "tool_use", ...callOf(data) });
         break;
       case "tool_result":
+        progress.told.add(callOf(data).toolId);
         run.tell(serverResultOf(data));
         break;
       case "client_tool":

@@ -1,7 +1,7 @@
 // The two roads that a run can take: in this page, or in the desktop shell. The tabs treat them alike.
 import { t } from "i18next";
 import { ClientError } from "@/kernel/api/api-client";
-import { failureMessage } from "@/kernel/api/failures";
+import { failureMessage, mayBeDone } from "@/kernel/api/failures";
 import { appConfig } from "@/kernel/config";
 import { buildVoiceTurnForm, streamResume, streamTurn, streamVoice, type Recording } from "../agent-stream";
 import type { FilePurpose } from "../conversation/log-entry";
@@ -60,7 +60,14 @@ export function runWebAgent(id: string, request: TurnRequest, hooks: RunHooks, r
         await frames.return(undefined);
       }
     },
-    resume: (runId, body) => streamResume(runId, body, signal),
+    async *resume(runId, body) {
+      try {
+        yield* streamResume(runId, body, signal);
+      } catch (failure) {
+        // What the user has approved may be on its way: nobody should simply try again.
+        throw mayBeDone(failure) ? new BrokenOffError("The run was cut off.", { cause: failure }) : failure;
+      }
+    },
     carryOut(call, { isCallerInjected }) {
       if (call.toolName === "ask_user_question") return askUserQuestion(run, call);
       if (call.toolName === "request_help") return requestHelp(run, call);
