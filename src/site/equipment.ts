@@ -47,6 +47,9 @@ export const EquipmentOrder = record({
 });
 export type EquipmentOrder = Infer<typeof EquipmentOrder>;
 
+export const progressOf = ({ progress, status }: Pick<EquipmentOrder, "progress" | "status">): string =>
+  progress || status;
+
 /** What outside teams have ordered. Orders are changed by `useEquipmentOrderActions` only. */
 export const equipmentOrders = collection({
   path: "equipment/orders",
@@ -92,6 +95,9 @@ type Ruled = Pick<
   "status" | "approval" | "totalCents" | "invoice" | "invoiceInProgress" | "handedOutAt"
 > & { lines: Pick<EquipmentOrder["lines"][number], "stillOut">[] };
 
+export const canCancelOrder = ({ status, invoice, handedOutAt }: Pick<Ruled, "status" | "invoice" | "handedOutAt">) =>
+  (status === "requested" || (status === "approved" && !handedOutAt)) && invoice?.status !== "paid";
+
 /** What can be done with an order now. */
 export function equipmentOrderActions(order: Ruled) {
   const { status, approval, totalCents, invoice, invoiceInProgress, handedOutAt, lines } = order;
@@ -100,7 +106,7 @@ export function equipmentOrderActions(order: Ruled) {
   return {
     approve: isRequested && approval?.status !== "pending",
     decline: isRequested,
-    cancel: (isRequested || (isApproved && !handedOutAt)) && invoice?.status !== "paid",
+    cancel: canCancelOrder(order),
     handOut: isApproved && !handedOutAt,
     takeBack: isApproved && !!handedOutAt && lines.some(({ stillOut }) => stillOut > 0),
     raiseInvoice: isApproved && (totalCents ?? 0) > 0 && (!invoice || invoice.status === "void") && !invoiceInProgress,

@@ -1,5 +1,18 @@
 import { textOr } from "@/kernel/api/fallback-fields";
-import { flag, id, list, number, oneOf, optional, record, text, whereSent, type Infer } from "@/kernel/api/record";
+import {
+  field,
+  flag,
+  id,
+  list,
+  number,
+  oneOf,
+  optional,
+  parse,
+  record,
+  text,
+  whereSent,
+  type Infer,
+} from "@/kernel/api/record";
 import { toServerId } from "@/kernel/api/server-id";
 import { runsOutBeforeEnd } from "@/kernel/events/event-time";
 import { collection } from "@/workspace/collection";
@@ -49,15 +62,20 @@ export const TraderInvoiceLine = record({
 });
 export type TraderInvoiceLine = Infer<typeof TraderInvoiceLine>;
 
-const Paper = record({
+const ListedPaper = record({
   id,
   label: text,
   filename: optional(text),
   /** "missing", "received" or "checked". */
-  status: textOr("missing"),
+  status: text,
   expiresOn: optional(text),
   /** "orin" for a date that Orin has read in the file. */
   expirySource: optional(text),
+});
+/** One without a status is there once it has a file. */
+export const Paper = field((value) => {
+  const paper = parse(ListedPaper, value);
+  return { ...paper, status: paper.status || (paper.filename ? "received" : "missing") };
 });
 export type Paper = Infer<typeof Paper>;
 
@@ -128,6 +146,12 @@ export const traders = collection({
   errors: "eventVendors",
   nameOf: ({ businessName }) => businessName,
 });
+
+/** Nobody where two have the name. */
+export function onlyTraderNamed(name: string, among: readonly Trader[]): Trader | undefined {
+  const [found, another] = among.filter(({ businessName }) => businessName === name);
+  return another ? undefined : found;
+}
 
 /** Accepted: from then on a trader has a pitch, papers and payments. */
 export const isTrading = ({ status }: Pick<Trader, "status">): boolean =>

@@ -12,7 +12,6 @@ export function useVendorLabels() {
     ...labels,
     statusLabel: (status: string) => t([`status.${status}`, "status.other"]),
     kindLabel: (kind: string) => t([`kinds.${kind}`, "kinds.other"]),
-    paymentLabel: (payment: string) => t([`payment.${payment}`, "payment.none"]),
     /** Nothing for an amount that isn't known. */
     money: (minor: number | null | undefined, currency: Text) =>
       minor == null || !currency ? "" : format.money(minor, currency),

@@ -140,6 +140,7 @@ export function addTakingsRoutes(api: Api): void {
     readers: "event.finances",
     only: ["read", "create"],
     also: (_, row) => ({
+      sales_vendor_id: undefined,
       business_name: traderOf(world, row)?.business_name ?? "",
       fee_cents: shareOf(world, row),
       fee_currency: row.currency,

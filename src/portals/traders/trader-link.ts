@@ -1,7 +1,19 @@
 import { textOr } from "@/kernel/api/fallback-fields";
-import { field, flag, id, list, number, optional, record, text, whereSent, type Infer } from "@/kernel/api/record";
+import {
+  field,
+  flag,
+  id,
+  list,
+  number,
+  optional,
+  parse,
+  record,
+  text,
+  whereSent,
+  type Infer,
+} from "@/kernel/api/record";
 import { readList, toNumberOr } from "@/kernel/api/loose-values";
-import { TraderInvoiceLine } from "@/site/traders";
+import { Paper, TraderInvoiceLine } from "@/site/traders";
 import { Organiser } from "../OrganiserMark";
 import { linkPath, tokenLinkQuery } from "../token-link";
 
@@ -42,6 +54,25 @@ const TraderVehicle = record({
 });
 export type TraderVehicle = Infer<typeof TraderVehicle>;
 
+const Declaration = record({
+  grossCents: number,
+  cardCents: optional(number),
+  cashCents: optional(number),
+  note: text,
+  reports: list(record({ filename: text })),
+  status: textOr("submitted"),
+  queryNote: optional(text),
+});
+
+/** What they have declared may also come by itself. */
+const Takings = field((value) => {
+  const { declared, grossCents } = parse(
+    record({ declared: optional(Declaration), grossCents: optional(number) }),
+    value,
+  );
+  return { declared: declared ?? (grossCents === null ? null : parse(Declaration, value)) };
+});
+
 export const TraderPage = record({
   organiser: optional(Organiser),
   event: record({ name: text, date: text, endsAt: text, venueName: text, timezone: text }),
@@ -71,9 +102,7 @@ export const TraderPage = record({
   contract: optional(
     record({ terms: text, digest: text, acceptedBy: optional(text), ...whereSent({ acceptedAt: optional(text) }) }),
   ),
-  certificates: list(
-    record({ id, label: text, filename: optional(text), status: textOr("missing"), expiresOn: optional(text) }),
-  ),
+  certificates: list(Paper),
   yourPitch: optional(record({ code: text, zone: text, map: optional(PitchMap) })),
   pitchMove: optional(record({ id, status: text, reason: text, note: optional(text) })),
   canAskToMove: flag,
@@ -94,21 +123,7 @@ export const TraderPage = record({
       version: number,
     }),
   ),
-  takings: optional(
-    record({
-      declared: optional(
-        record({
-          grossCents: number,
-          cardCents: optional(number),
-          cashCents: optional(number),
-          note: text,
-          reports: list(record({ filename: text })),
-          status: textOr("submitted"),
-          queryNote: optional(text),
-        }),
-      ),
-    }),
-  ),
+  takings: optional(Takings),
 });
 export type TraderPage = Infer<typeof TraderPage>;
 

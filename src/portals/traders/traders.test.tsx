@@ -89,6 +89,21 @@ test.each<[string, object | Failure, string | RegExp]>([
   await screen.findByText(words);
 });
 
+test("takings and insurance that a trader has sent count as sent, although nothing says how they stand", async () => {
+  const page = {
+    trader: { business_name: "Pie Society", status: "approved" },
+    certificates: [{ id: 1, label: "Public liability insurance", filename: "insured.pdf" }],
+    takings: { gross_cents: 120_000, currency: "GBP" },
+  };
+  await openScreen("/trader/demo", {
+    as: "visitor",
+    before: ({ answerWith }) => answerWith("/links/trader", { data: page }),
+  });
+  await within(await cardOf("Your takings")).findByText("£1,200.00");
+  expect(screen.queryByText("Still to send")).toBeNull();
+  within(await cardOf("Certificates")).getByText("Received");
+});
+
 test("a trader reads that they no longer trade once the event is cancelled, and not that they have a place", async () => {
   const { world } = await openScreen("/trader/demo", { as: "visitor" });
   await screen.findByText("You have a place");

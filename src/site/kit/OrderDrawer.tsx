@@ -14,10 +14,9 @@ import { CheckboxField } from "@/kit/form/fields";
 import { Part } from "@/kit/layout/Part";
 import { sentences } from "@/kit/values/sentences";
 import { useWorkspace } from "@/workspace/useWorkspace";
-import { equipmentOrderActions, type EquipmentOrder } from "../equipment";
+import { equipmentOrderActions, progressOf, type EquipmentOrder } from "../equipment";
 import { useEquipmentLabels } from "../useEquipmentLabels";
 import { useEquipmentOrderActions } from "./useEquipmentOrderActions";
-import { progressOf } from "./order-progress";
 import { TakeBackDialog } from "./TakeBackDialog";
 
 interface OrderDrawerProps {

@@ -198,6 +198,18 @@ test("of two people who take the same things back the second reads it first", as
   await waitFor(() => expect(left()).toBe(out - 4));
 });
 
+test("a loan that doesn't say what is still out has out what hasn't come back", async () => {
+  const loans = [
+    { id: 1, item_id: 1, item_name: "Radio", holder_name: "Ana Ruiz", quantity: 5, returned_quantity: 2 },
+    { id: 2, item_id: 1, item_name: "Lamp", holder_name: "Bo Lind", quantity: 4, returned_at: "2027-01-01 10:00:00" },
+  ];
+  await openScreen(`${KIT}?view=outstanding`, {
+    before: ({ answerWith }) => answerWith("/kit/loans", { data: loans }),
+  });
+  within(await screen.findByRole("row", { name: /Ana Ruiz/ })).getByText("3");
+  expect(screen.queryByText("Bo Lind")).toBeNull();
+});
+
 test("the crew sees who has what, and can't change it", async () => {
   await openScreen(`${KIT}?view=outstanding`, { as: USERS.crew });
   await screen.findByText("Harbour Haulage");

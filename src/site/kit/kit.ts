@@ -1,7 +1,7 @@
 import { apiClient } from "@/kernel/api/api-client";
-import { textOr } from "@/kernel/api/fallback-fields";
+import { numberOr, textOr } from "@/kernel/api/fallback-fields";
 import { readPage } from "@/kernel/api/page";
-import { id, number, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import { field, id, number, optional, parse, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { listQuery } from "@/kernel/cache/queries";
 import { useWrite, type Attempt } from "@/kernel/form/useWrite";
 import { sum } from "@/kit/charts/figures";
@@ -10,19 +10,26 @@ import { equipmentKeys } from "../equipment";
 import { kitItems, type KitItem } from "./kit-items";
 import { useLostPropertyLabels } from "../lost-property/useLostPropertyLabels";
 
-const KitLoan = record({
+const ListedLoan = record({
   id,
   itemId: id,
   itemName: text,
   itemTag: optional(text),
   itemCondition: textOr("good"),
   /** What isn't back yet. */
-  stillOut: number,
+  stillOut: optional(number),
+  quantity: numberOr(1),
+  returnedQuantity: number,
+  returnedAt: optional(text),
   holderName: text,
   outAt: text,
   dueBackAt: optional(text),
   lostAt: optional(text),
   version: number,
+});
+const KitLoan = field((value) => {
+  const { quantity, returnedQuantity, returnedAt, ...loan } = parse(ListedLoan, value);
+  return { ...loan, stillOut: loan.stillOut ?? (returnedAt ? 0 : quantity - returnedQuantity) };
 });
 export type KitLoan = Infer<typeof KitLoan>;
 

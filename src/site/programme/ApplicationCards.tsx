@@ -52,7 +52,7 @@ export function OrinReviewCard({ application: { orin }, canAsk, isAsking, onAsk 
         </>
       ) : (
         <p className="tw:text-ink-soft">
-          {t(orin?.status === "pending" ? "orin.pending" : orin ? "orin.failed" : "orin.none")}
+          {t(orin?.status === "pending" || orin?.status === "failed" ? `orin.${orin.status}` : "orin.none")}
         </p>
       )}
       {canAsk && orin?.status !== "pending" && (

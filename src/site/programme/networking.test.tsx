@@ -1,5 +1,6 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
+import { parse } from "@/kernel/api/record";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { findItem } from "../../../local-api/sales/ledger.ts";
@@ -7,6 +8,7 @@ import { attendeeProfiles, meetingPlaces, meetings, meetingTimes } from "../../.
 import { ask, qaBoards, qaPolls, qaQuestions, votePoll } from "../../../local-api/site/programme/qa.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { countTimes } from "../meeting-times";
+import { QaBoard } from "./networking";
 
 const PAGE = "/event/101/management/networking";
 
@@ -66,6 +68,13 @@ test("a meeting is called off with a reason, and both hear of it", async () => {
   await press("Cancel meeting", dialog);
   await waitFor(() => expect(meetings(world).find("1")?.status).toBe("cancelled"));
   expect(lastMessageTo(world, findItem(world, ticket_id)!.holder.email)?.text).toContain("The gallery is closed");
+});
+
+test("a question that the server calls approved, rejected or pending is shown, hidden or waits", () => {
+  const words = ["approved", "published", "rejected", "pending", "answered", null];
+  const board = { id: 1, questions: words.map((status, place) => ({ id: place + 1, status })) };
+  const stands = ["shown", "shown", "hidden", "waiting", "answered", "waiting"];
+  expect(parse(QaBoard, board).questions.map(({ status }) => status)).toEqual(stands);
 });
 
 test("questions wait for the moderator, and a poll runs among them", async () => {

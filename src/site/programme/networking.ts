@@ -1,5 +1,7 @@
 import { textOr } from "@/kernel/api/fallback-fields";
-import { flag, id, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
+import { field, flag, id, list, number, oneOf, optional, parse, record, text, type Infer } from "@/kernel/api/record";
+import { readText } from "@/kernel/api/loose-values";
+import { wordOf } from "@/kit/values/word-of";
 import { recordQuery } from "@/kernel/cache/queries";
 import { numberOr } from "@/kernel/api/fallback-fields";
 import { MeetingPerson } from "../networking-people";
@@ -87,14 +89,16 @@ export const networkingQuery = (eventId: string) => ({
   },
 });
 
+const OTHER_WORDS: Partial<Record<string, string>> = { approved: "shown", published: "shown", rejected: "hidden" };
+const QuestionStatus = oneOf("waiting", "shown", "answered", "hidden");
+
 const QaQuestion = record({
   id,
   text,
   /** Nothing for somebody who asks without a name. */
   askedBy: text,
   votes: number,
-  /** "waiting" for the moderator, "shown", "answered" or "hidden". */
-  status: textOr("waiting"),
+  status: field((value) => parse(QuestionStatus, OTHER_WORDS[wordOf(readText(value) ?? "")] ?? value)),
 });
 export type QaQuestion = Infer<typeof QaQuestion>;
 

@@ -1,7 +1,5 @@
 import { StatusBadge } from "@/kit/badges/StatusBadge";
-import { useVendorLabels } from "../useTraderLabels";
 
-export function PaymentBadge({ payment }: { payment: string }) {
-  const { paymentLabel } = useVendorLabels();
-  return <StatusBadge status={payment} text={paymentLabel(payment)} />;
-}
+export const PaymentBadge = ({ payment }: { payment: string }) => (
+  <StatusBadge status={payment} texts="eventVendors:payment" />
+);

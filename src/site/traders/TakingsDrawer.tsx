@@ -13,19 +13,21 @@ import { LoadState } from "@/kit/status/LoadState";
 import { sentences } from "@/kit/values/sentences";
 import { useCollection } from "@/workspace/useCollection";
 import { TraderDocumentButton } from "./TraderDocumentButton";
-import { traders } from "../traders";
+import { onlyTraderNamed, traders, type Trader } from "../traders";
 import { useTraderLabels } from "../useTraderLabels";
 import { shareToInvoice, takingsQuery, useTakingsActions, type TraderTakings } from "./takings";
 
 interface TakingsDrawerProps {
   eventId: string;
   takingsId: string;
+  /** The trader from whose own drawer they were opened. */
+  openedFrom?: Pick<Trader, "id">;
   canManage: boolean;
   onClose: () => void;
 }
 
 /** Read by its id, the record stays in sight when a decision takes it off the list behind. */
-export function TakingsDrawer({ eventId, takingsId, canManage, onClose }: TakingsDrawerProps) {
+export function TakingsDrawer({ eventId, takingsId, onClose, ...shown }: TakingsDrawerProps) {
   const { t } = useTraderLabels();
   const takings = useQuery(takingsQuery(eventId, takingsId));
   return (
@@ -37,14 +39,16 @@ export function TakingsDrawer({ eventId, takingsId, canManage, onClose }: Taking
       className="tw:flex tw:flex-col tw:gap-6"
       onClose={onClose}
     >
-      <LoadState of={takings}>
-        {(record) => <Takings eventId={eventId} takings={record} canManage={canManage} />}
-      </LoadState>
+      <LoadState of={takings}>{(record) => <Takings {...shown} eventId={eventId} takings={record} />}</LoadState>
     </Drawer>
   );
 }
 
-function Takings({ eventId, takings, canManage }: { eventId: string; takings: TraderTakings; canManage: boolean }) {
+interface TakingsProps extends Pick<TakingsDrawerProps, "eventId" | "openedFrom" | "canManage"> {
+  takings: TraderTakings;
+}
+
+function Takings({ eventId, openedFrom, takings, canManage }: TakingsProps) {
   const { t, money, instant, takingsStatus } = useTraderLabels();
   const { accept, query, readAgain, raiseInvoice } = useTakingsActions(eventId);
   const { confirm, dialog } = useConfirm();
@@ -52,7 +56,9 @@ function Takings({ eventId, takings, canManage }: { eventId: string; takings: Tr
   const { businessName: name, status, currency, grossCents, feeCents, invoiceId, evidence, byName, source } = takings;
   const gross = money(grossCents, currency);
   const shareMoney = (cents: number | null) => money(cents, takings.feeCurrency ?? currency);
-  const trader = useCollection(traders).rows.find(({ id }) => id === takings.salesVendorId);
+  const { rows } = useCollection(traders);
+  const traderId = takings.salesVendorId ?? openedFrom?.id ?? onlyTraderNamed(name, rows)?.id;
+  const trader = rows.find(({ id }) => id === traderId);
   const toInvoice = trader ? shareToInvoice(takings, trader.invoices) : 0;
   const isOpen = status === "submitted" || status === "queried";
 
@@ -124,16 +130,20 @@ function Takings({ eventId, takings, canManage }: { eventId: string; takings: Tr
         <p className="tw:wrap-anywhere">{t("takings.drawer.queried", { note: takings.queryNote })}</p>
       )}
       <Part title={t("takings.drawer.reports")} className="tw:items-start">
-        {evidence.map(({ id, filename }) => (
-          <TraderDocumentButton
-            key={id}
-            eventId={eventId}
-            traderId={takings.salesVendorId}
-            kind="takings"
-            id={id}
-            label={filename}
-          />
-        ))}
+        {evidence.map(({ id, filename }) =>
+          traderId ? (
+            <TraderDocumentButton
+              key={id}
+              eventId={eventId}
+              traderId={traderId}
+              kind="takings"
+              id={id}
+              label={filename}
+            />
+          ) : (
+            <span key={id}>{filename}</span>
+          ),
+        )}
         {!evidence.length && <p className="tw:text-ink-soft">{t("takings.drawer.noReports")}</p>}
       </Part>
       {evidence.length > 0 && (

@@ -48,7 +48,15 @@ export function TraderTakingsCard({ trader }: { trader: Trader }) {
       <Button size="sm" variant="tertiary" fitContent onClick={() => setEntering(true)}>
         {t("takings.actions.enter")}
       </Button>
-      {openId && <TakingsDrawer eventId={eventId} takingsId={openId} canManage onClose={() => setOpenId(undefined)} />}
+      {openId && (
+        <TakingsDrawer
+          eventId={eventId}
+          takingsId={openId}
+          openedFrom={trader}
+          canManage
+          onClose={() => setOpenId(undefined)}
+        />
+      )}
       {isEntering && <EnterTakingsDialog eventId={eventId} trader={trader} onClose={() => setEntering(false)} />}
     </Part>
   );

@@ -7,6 +7,7 @@ import { links } from "../../../local-api/portals/links.ts";
 import { tradeFees, traders } from "../../../local-api/site/traders.ts";
 import { voidInvoices } from "../../../local-api/site/traders/invoices.ts";
 import { takings } from "../../../local-api/site/traders/takings.ts";
+import { World } from "../../../local-api/world.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { shareOfSales } from "./takings";
 
@@ -62,6 +63,25 @@ test("a trader who is asked the same again, since the first answer was lost, get
   await ask();
   await screen.findByText(/^We asked Ember & Ash Pizza/);
   expect(messagesOf(world).all(({ subject }) => subject === "About your takings")).toHaveLength(1);
+});
+
+test("of two traders with one name, the takings are invoiced from the trader's own drawer", async () => {
+  const world = new World();
+  const [trader, other] = [traders(world).find("201")!, traders(world).find("202")!];
+  traders(world).change(other.id, { business_name: trader.business_name });
+  takings(world).change(takings(world).all(({ sales_vendor_id }) => sales_vendor_id === 201)[0]!.id, {
+    status: "accepted",
+  });
+  const { user } = await openScreen(`${TRADERS}?view=takings&takings-show=accepted`, { world });
+  await user.click(await screen.findByText(trader.business_name));
+  const drawer = await findDialog();
+  await within(drawer).findByText("Accepted");
+  expect(within(drawer).queryByRole("button", { name: /^Raise the share/ })).toBeNull();
+
+  await openScreen(TRADERS, { world });
+  (await screen.findByText("Food · Wood-fired pizza")).click();
+  await press("Open", await findDialog());
+  await screen.findByRole("button", { name: "Raise the share-of-sales invoice" });
 });
 
 test("the share is worked out while a figure is typed, and a newer one replaces the last", async () => {

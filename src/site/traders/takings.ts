@@ -19,18 +19,21 @@ export const traderInvoicesQuery = (eventId: string) =>
     meta: { follows: ["sales_vendor"] },
   });
 
-const Reading = record({
-  /** "matches", "differs", "unclear", "reading" or "failed". */
-  state: textOr("failed"),
-  totalCents: optional(number),
-  /** The days of sale that the reports name. */
-  from: optional(text),
-  to: optional(text),
-});
+const Reading = record(
+  {
+    /** "matches", "differs", "unclear", "reading" or "failed". */
+    state: textOr("failed"),
+    totalCents: optional(number),
+    /** The days of sale that the reports name. */
+    from: optional(text),
+    to: optional(text),
+  },
+  { otherNames: { state: "status" } },
+);
 
 const TraderTakings = record({
   id,
-  salesVendorId: id,
+  salesVendorId: optional(id),
   businessName: text,
   /** "trader" or "organiser". */
   source: textOr("trader"),

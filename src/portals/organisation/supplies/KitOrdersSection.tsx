@@ -4,6 +4,7 @@ import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Icon } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
+import { canCancelOrder, progressOf } from "@/site/equipment";
 import { useEquipmentLabels } from "@/site/useEquipmentLabels";
 import { labelled } from "@/kit/values/labelled";
 import { comma } from "@/kit/values/sentences";
@@ -27,7 +28,7 @@ export function KitOrdersSection({ token, data, closed }: OrganisationSectionPro
         <RecordList>
           {orders.map((sent) => (
             <OrderRow key={sent.id} order={sent}>
-              {!closed && sent.canCancel && (
+              {!closed && (sent.canCancel ?? canCancelOrder(sent)) && (
                 <Button
                   size="sm"
                   variant="tertiary"
@@ -62,8 +63,7 @@ export function KitOrdersSection({ token, data, closed }: OrganisationSectionPro
 
 function OrderRow({ order, children }: { order: KitOrderSent; children: ReactNode }) {
   const { t, format, days, invoiceLabel } = useEquipmentLabels();
-  const { number, progress, lines, totalCents, currency, invoice, neededFrom, neededUntil, deliveryLocation, reason } =
-    order;
+  const { number, lines, totalCents, currency, invoice, neededFrom, neededUntil, deliveryLocation, reason } = order;
   return (
     <RecordRow
       isStacked
@@ -83,7 +83,7 @@ function OrderRow({ order, children }: { order: KitOrderSent; children: ReactNod
     >
       <StatusBadge
         size="small"
-        status={progress}
+        status={progressOf(order)}
         texts="eventEquipment:progress"
         exceptions={{ approved: "orin", returned: "silver" }}
       />

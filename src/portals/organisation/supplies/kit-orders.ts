@@ -4,8 +4,10 @@ import { flag, id, list, number, optional, record, text, type Infer } from "@/ke
 const KitOrderSent = record({
   id,
   number: text,
-  /** "requested", "approved", "handed_out", "returned", "declined" or "cancelled". */
-  progress: textOr("requested"),
+  status: textOr("requested"),
+  /** The same in finer steps: "requested", "approved", "handed_out", "returned", "declined" or "cancelled". */
+  progress: text,
+  handedOutAt: optional(text),
   lines: list(record({ itemName: text, quantity: number })),
   totalCents: optional(number),
   currency: text,
@@ -16,7 +18,7 @@ const KitOrderSent = record({
   deliveryLocation: optional(text),
   /** Why it was declined or cancelled. */
   reason: optional(text),
-  canCancel: flag,
+  canCancel: optional(flag),
   /** With which this page has sent it. */
   requestKey: optional(text),
   version: number,

@@ -109,6 +109,17 @@ test("a changed order shows first that the one before arrived, and the next team
   await screen.findByText("3 are available");
 });
 
+test("a kit order shows how it stands, and can be cancelled, by its status alone", async () => {
+  const orders = ["declined", "requested"].map((status, place) => ({ id: place + 1, number: status, status }));
+  const sections = [{ key: "kit_orders", data: { items: [], orders } }];
+  await openScreen("/organisation/demo", {
+    as: "visitor",
+    before: ({ answerWith }) => answerWith("/links/organisation", { data: { sections } }),
+  });
+  await screen.findByText("Declined");
+  expect(screen.getAllByRole("button", { name: /^Cancel order/ })).toHaveLength(1);
+});
+
 test("a supplier confirms what it brings, offers something else, and sends its quote", async () => {
   const { world } = await openScreen(SUPPLIER, VISITOR);
   await press("Confirm: PA for two days");

@@ -1,6 +1,6 @@
 import { linkClient } from "@/kernel/api/api-client";
 import { readAnswer, record, text, type Infer } from "@/kernel/api/record";
-import { equipmentErrorText } from "@/site/equipment";
+import { equipmentErrorText, progressOf } from "@/site/equipment";
 import type { KitOrder } from "@/site/kit-order";
 import { useEquipmentLabels } from "@/site/useEquipmentLabels";
 import { toServerBody } from "@/workspace/collection";
@@ -44,7 +44,9 @@ export function useOrganisationKitOrderActions(token: string) {
       write: ({ id, version }: KitOrderSent, attempt) =>
         linkClient.post(`${path}/${id}/cancel`, { expected_version: version }, attempt),
       isDone: (page, { id }) =>
-        sectionIn(page, "kit_orders", KitOrdersData)?.orders.find((order) => order.id === id)?.progress === "cancelled",
+        !!sectionIn(page, "kit_orders", KitOrdersData)?.orders.some(
+          (order) => order.id === id && progressOf(order) === "cancelled",
+        ),
       confirm: ({ number }) => ({
         title: t("page.cancelTitle", { number }),
         message: t("page.cancelBody"),
