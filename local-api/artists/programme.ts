@@ -1,4 +1,5 @@
 import { isDeepStrictEqual } from "node:util";
+import { dateInNight, dateOnAt, dayWithNightOf } from "../../src/artists/set-times.ts";
 import { daysMoved } from "../../src/kernel/format/wall-clock.ts";
 import type { Api } from "../api.ts";
 import { DAY, HOUR } from "../clock.ts";
@@ -42,35 +43,18 @@ export function datesOf(world: World, eventId: string): string[] {
   return daysOf(world.events.find(eventId) ?? {}).map(({ date }) => date);
 }
 
+type Hours = Pick<EventDayRow, "date" | "start_time" | "end_time">;
+const showOf = ({ date, start_time, end_time }: Hours) => ({ date, startTime: start_time, endTime: end_time });
+
 /** The hours in which the event is open, of each show day. */
 export function showsOf(world: World, eventId: string) {
   const planned = eventDays(world).all((day) => day.eventId === eventId && day.day_kind === "show");
-  return new Map((planned.length ? planned : daysOf(world.events.find(eventId) ?? {})).map((day) => [day.date, day]));
-}
-
-const after = (date: string, days: number) => toApiDay(Date.parse(date) + days * DAY);
-
-/** When the night of a date is over: at five, or two hours after its show if that is later, but before the next show. */
-function nightEndOf(shows: ReturnType<typeof showsOf>, date: string): string {
-  const next = after(date, 1);
-  const [show, nextShow] = [shows.get(date), shows.get(next)];
-  const five = `${next} 05:00:00`;
-  const isLate = !!show && show.end_time <= show.start_time;
-  const late = isLate ? toApiTime(fromApiTime(`${next} ${show.end_time}:00`) + 2 * HOUR) : five;
-  const end = late > five ? late : five;
-  const opening = nextShow && `${next} ${nextShow.start_time}:00`;
-  return opening && opening < end ? opening : end;
-}
-
-function dayAmong(shows: ReturnType<typeof showsOf>, time: string): string {
-  const day = time.slice(0, 10);
-  const before = after(day, -1);
-  return time < nightEndOf(shows, before) ? before : day;
+  return (planned.length ? planned : daysOf(world.events.find(eventId) ?? {})).map(showOf);
 }
 
 /** The event's day that a time by its clocks belongs to: what goes on after midnight is of the day before. */
 export const eventDayOf = (world: World, eventId: string, time: string): string =>
-  dayAmong(showsOf(world, eventId), time);
+  dayWithNightOf(showsOf(world, eventId), time);
 
 /** The event's day that it is now, or was at this moment. */
 export const eventDayAt = (world: World, event: EventRow, at: number | Date = world.now()): string =>
@@ -78,23 +62,13 @@ export const eventDayAt = (world: World, event: EventRow, at: number | Date = wo
 
 /** The day that people work on at this time: while the show of the evening before is on, that one's, else the clocks'. */
 export function workDayOf(world: World, eventId: string, time: string): string {
-  const day = time.slice(0, 10);
-  const before = after(day, -1);
-  const show = showsOf(world, eventId).get(before);
-  return show && show.end_time <= show.start_time && time.slice(11, 16) < show.end_time ? before : day;
+  const [date, startTime] = [time.slice(0, 10), time.slice(11, 16)];
+  return dateOnAt(showsOf(world, eventId), { date, startTime }) ?? date;
 }
 
 /** When the clocks show this time, such as "01:30", on one of the event's days or in its night. */
-export function timeOnDay(world: World, eventId: string, day: string, clock: string): string {
-  const shows = showsOf(world, eventId);
-  const { start_time = "24", end_time = "" } = shows.get(day) ?? {};
-  // The doors of a night that begins at midnight open on the evening before.
-  if (start_time < "05" && clock > "12" && start_time < end_time && end_time <= clock)
-    return `${after(day, -1)} ${clock}:00`;
-  const inNight = `${after(day, 1)} ${clock}:00`;
-  const isInNight = clock < (shows.get(day)?.start_time ?? "24") && inNight < nightEndOf(shows, day);
-  return isInNight ? inNight : `${day} ${clock}:00`;
-}
+export const timeOnDay = (world: World, eventId: string, day: string, clock: string): string =>
+  `${dateInNight(showsOf(world, eventId), day, clock)} ${clock}:00`;
 
 export const programmingItemFields = {
   /** A set on a stage is a "stage_performance". */
@@ -303,12 +277,11 @@ function movePlanOfDay(world: World, before: EventDayRow, now: EventDayRow, user
   const event = world.events.find(now.eventId)!;
   const days = daysMoved(`${before.date} ${before.start_time}`, `${now.date} ${now.start_time}`);
   if (!days || before.date === now.date || before.date < eventDayAt(world, event)) return;
-  const shows = showsOf(world, event.id);
-  shows.delete(now.date);
-  if (before.day_kind === "show") shows.set(before.date, before);
+  const shows = showsOf(world, event.id).filter(({ date }) => date !== now.date);
+  if (before.day_kind === "show") shows.push(showOf(before));
   function moved(time: string | null, start?: string | null) {
     if (time === before.date) return now.date;
-    const isOnDay = (start || time || "").length > 10 && dayAmong(shows, (start || time)!) === before.date;
+    const isOnDay = (start || time || "").length > 10 && dayWithNightOf(shows, (start || time)!) === before.date;
     return time && isOnDay ? later(time, days) : time;
   }
   const unpublished = plans.filter(({ kind }) => kind !== PUBLISHED);

@@ -73,7 +73,8 @@ export function packPageOf(world: World, link: LinkRow) {
         return { file: fileOf(world, part.document_id) };
       case "day_sheet": {
         const owners = part.sheet_scope === "stage" ? stages : departments;
-        const dates = part.day_date ? [part.day_date] : [...showsOf(world, eventId).keys()].toSorted();
+        const shows = showsOf(world, eventId).map(({ date }) => date);
+        const dates = part.day_date ? [part.day_date] : shows.toSorted();
         const isPlanned = !isDayUnknown(world.events.find(eventId)!) && sheetOwnerOf(world, part, person);
         const days = isPlanned ? dates : [];
         return { sheet_name: owners(world).find(part.scope_id ?? 0)?.name ?? null, days };

@@ -68,7 +68,7 @@ test("a night that is over within a day has one date, however late it ends", () 
 test("a time that is entered is the nearest one", () =>
   expect(nearestTime("00:10", "2027-07-03 23:50:00")).toBe("2027-07-04 00:10:00"));
 
-// On the pages and at the desks alike: a night until six, and the next show from seven on.
+// On the pages and at the desks alike: a night until six, or until eight, and the next show from seven on.
 test.each([
   ["04:59", "2027-07-02", "2027-07-02"],
   ["05:00", DAY, "2027-07-02"],
@@ -78,6 +78,7 @@ test.each([
   for (const [endTime, day] of [
     ["23:30", afterEvening],
     ["06:00", afterNight],
+    ["08:00", afterNight],
   ] as const) {
     const world = new World();
     for (const { id } of eventDays(world).all()) eventDays(world).remove(id);
