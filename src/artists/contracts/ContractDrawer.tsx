@@ -218,7 +218,11 @@ function ContractActions({ eventId, contract, canEdit, onOpen }: ContractActions
       {dialog === "void" && (
         <ReasonDialog
           title={t("drawer.voidTitle")}
-          body={sentences(t("drawer.voidBody"), status !== "draft" && t("drawer.voidToTell"))}
+          body={sentences(
+            status === "fully_signed" && t("drawer.voidOwed"),
+            t("drawer.voidBody"),
+            status !== "draft" && t("drawer.voidToTell"),
+          )}
           id="contracts-reason"
           label={t("drawer.voidReason")}
           confirmLabel={t("drawer.void")}

@@ -114,7 +114,13 @@ export function PaymentFields({ hasDays = true }: { hasDays?: boolean }) {
         </FieldRow>
       )}
       <FieldRow>
-        <SelectField name="agencyMode" label={t("form.agencyFee")} required options={modes} />
+        <SelectField
+          name="agencyMode"
+          label={t("form.agencyFee")}
+          hint={agencyMode !== "none" && t("form.agencyFeeHint")}
+          required
+          options={modes}
+        />
         {agencyMode === "percent" && (
           <NumberField
             name="agencyPercent"

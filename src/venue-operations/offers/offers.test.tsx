@@ -140,7 +140,7 @@ test("an act that declines its offer is still booked, and a link leads to where 
   const sent = venueOffers(world).all(({ status, event_id }) => status === "sent" && event_id === 101)[0]!;
   await openScreen(`/brand/10/event-operations/offers?offer=${sent.id}`, { world });
   await press("Mark as declined");
-  await userEvent.click(await screen.findByRole("link", { name: "Remove the performer from the event's acts." }));
+  await userEvent.click(await screen.findByRole("link", { name: /remove the performer from the event's acts\.$/ }));
   await screen.findByRole("button", { name: "Add artist" });
   await press(/^More actions/, await rowOf(sent.performer_name));
   await screen.findByRole("menuitem", { name: "Remove booking" });
@@ -192,12 +192,16 @@ test("a split after costs is agreed anew in its own words, and its show settled 
   await within(await findDialog()).findByText(/may be a share of this one: Ada Quill\.$/);
 });
 
-test("an agreed offer can be withdrawn until its show is settled, however long ago that was", async () => {
-  const { world, user } = await openScreen("/brand/10/event-operations/offers?offer=1");
+test("an agreed offer can be withdrawn until its show is settled, with what was agreed on cancelling in sight", async () => {
+  const world = new World();
+  const terms = "Either side may cancel in writing until 30 days before the show.";
+  venueOffers(world).change("1", { cancellation_terms: terms });
+  const { user } = await openScreen("/brand/10/event-operations/offers?offer=1", { world });
   const drawer = await screen.findByRole("dialog", { name: "The Velvet Foxes" });
   await press("More actions", drawer);
   await user.click(await screen.findByRole("menuitem", { name: "Withdraw" }));
   const question = await screen.findByRole("dialog", { name: "Withdraw the offer to The Velvet Foxes?" });
+  within(question).getByText(terms);
   await press("Withdraw", question);
   await screen.findByText("Offer withdrawn.");
   expect(venueOffers(world).find("1")?.status).toBe("withdrawn");

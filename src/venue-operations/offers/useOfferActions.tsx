@@ -62,9 +62,19 @@ export function useOfferActions() {
       if (name === "withdraw")
         return {
           title: t("offers.withdrawTitle", { performer }),
-          message: isAgreed(offer)
-            ? sentences(t("offers.withdrawAgreed"), !!(offer.eventId || offer.spaceId) && t("offers.withdrawRest"))
-            : t(offer.status === "draft" ? "offers.withdrawDraft" : "offers.withdrawBody"),
+          message: isAgreed(offer) ? (
+            <div className="tw:flex tw:flex-col tw:gap-3">
+              <p>{t("offers.withdrawAgreed")}</p>
+              {offer.cancellationTerms && (
+                <p className="tw:font-medium tw:wrap-anywhere tw:whitespace-pre-line">{offer.cancellationTerms}</p>
+              )}
+              {(offer.eventId || offer.spaceId) && (
+                <p>{sentences(!!offer.eventId && t("offers.withdrawCost"), t("offers.withdrawRest"))}</p>
+              )}
+            </div>
+          ) : (
+            t(offer.status === "draft" ? "offers.withdrawDraft" : "offers.withdrawBody")
+          ),
           confirmLabel: t("offers.actions.withdraw"),
           tone: "danger",
         };
