@@ -76,6 +76,7 @@ function dataOf(world: World, snapshot: SiteSnapshot): SiteData {
       id: event.id,
       slug: event.slug ?? "",
       startsAt: event.startDate ?? "",
+      endsAt: event.endDate ?? "",
       timezone: event.timezone ?? "",
     },
     lineup: event && camelLineup(publicLineupOf(world, event.id)),

@@ -54,6 +54,7 @@ export function useSiteData(brandId: string, site: Site, blocks: SiteBlock[]): S
       id: event.id,
       slug: event.slug ?? "",
       startsAt: event.startDate ?? "",
+      endsAt: event.endDate ?? "",
       timezone: event.timezone ?? "",
     },
     lineup: toLoaded(lineup, ({ view }) => view),

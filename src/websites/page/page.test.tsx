@@ -247,7 +247,7 @@ test("the calendar opens at what is to come, not at what is long over", () => {
 test("visitors see the places whose rooms the event sells, unless the section hides them", () => {
   const stay = { name: "Quayside Grand", address: "12 Narrow Quay", currency: "GBP", isSoldOut: false };
   const data = {
-    event: { id: "101", slug: "", startsAt: "", timezone: "" },
+    event: { id: "101", slug: "", startsAt: "", endsAt: "", timezone: "" },
     stays: [
       { ...stay, id: "1", priceFrom: 12_900 },
       { ...stay, id: "2", name: "Bell tents", priceFrom: 8500, isSoldOut: true },
@@ -275,6 +275,18 @@ test("a timetable lists a set after midnight with the evening before, also where
   }
 });
 
+test.each([
+  ["12 22:00", "13 06:00", ["12 23:00", "13 05:30"], ["23:0005:30"]],
+  ["13 00:00", "13 06:00", ["13 00:30", "13 05:30"], ["00:3005:30"]],
+  ["12 16:00", "14 14:00", ["12 23:00", "13 01:00", "13 10:00"], ["23:0001:00", "10:00"]],
+])("from %s to %s, a timetable's sets at %j are on the days %j", (from, to, times, days) => {
+  const at = (time: string) => `2027-06-${time}:00`;
+  const sets = times.map((time) => ({ key: time, startsAt: at(time).replace(" ", "T"), title: "", stageName: "" }));
+  const event = { id: "101", slug: "", startsAt: at(from), endsAt: at(to), timezone: "" };
+  const section = show("event_lineup", {}, { event, lineup: { sets, performers: [] } });
+  expect(textsOf(section, ".ksw-rows")).toEqual(days);
+});
+
 test("a timetable names those who are announced without a set time", () => {
   const performers = ["Tin Harbour", "Ilse Moor", "Tin"].map((name) => ({ key: name, name, imageUrl: "" }));
   const set = { key: "1", startsAt: "2027-07-09T21:00:00", title: "Ilse Moor & Pell", stageName: "" };
@@ -289,7 +301,7 @@ test("a timetable names those who are announced without a set time", () => {
 });
 
 test.each([
-  ["the website's event", { event: { id: "1", slug: "", startsAt: "", timezone: "Europe/London" } }],
+  ["the website's event", { event: { id: "1", slug: "", startsAt: "", endsAt: "", timezone: "Europe/London" } }],
   [
     "the first event that it lists",
     { events: [parse(SiteEvent, { shop_product_id: 1, event: { timezone: "Europe/London" } })] },

@@ -11,7 +11,7 @@ export interface SiteData {
   /** The events that the site lists. */
   events?: Loaded<SiteEvent[]>;
   /** Of an event's website: the event, its published line-up and its sponsors. */
-  event?: { id: string; slug: string; startsAt: string; timezone: string };
+  event?: { id: string; slug: string; startsAt: string; endsAt: string; timezone: string };
   lineup?: Loaded<EventLineup | null>;
   sponsors?: Loaded<{ id: string; sponsorName: string; logoUrl: string; websiteUrl: string }[]>;
   /** Places whose rooms the event sells. Only visitors see them. */

@@ -1,13 +1,14 @@
 import { useEffect, useState } from "react";
+import { dayWithNightOf } from "@/artists/set-times";
+import { lastDayOf } from "@/kernel/events/event-time";
 import { readDate } from "@/kernel/format/dates";
-import { eveningOf } from "@/kernel/format/wall-clock";
 import { groupBy } from "@/kit/values/group-by";
 import type { SiteEvent } from "../../sites/site-records";
 import { isTruthySetting, PAGE_SIZE, readNumber, type BlockContent } from "../block-fields";
 import { toEventCard, toExternalCard, type EventCard } from "../event-cards";
 import { toPicture } from "../links";
 import { addressIn, Picture, Placeholder, read, SectionHead, SiteLink, type SectionProps } from "../section";
-import type { EventLineup as EventLineupData, Loaded } from "../view";
+import type { EventLineup as EventLineupData, Loaded, SiteData } from "../view";
 import { withoutSet } from "../without-set";
 import { nameDay } from "../wording";
 
@@ -316,11 +317,19 @@ function Performers({ performers }: Pick<EventLineupData, "performers">) {
   );
 }
 
+/** The hours of an event that is over within a day or a night. Those of several days aren't known here. */
+function showsOf({ startsAt, endsAt }: NonNullable<SiteData["event"]>) {
+  const date = startsAt.slice(0, 10);
+  const show = { date, startTime: startsAt.slice(11, 16), endTime: endsAt.slice(11, 16) };
+  return lastDayOf(startsAt, endsAt) === date ? [show] : [];
+}
+
 export function EventLineup(of: SectionProps) {
-  const { lineup } = of.view.data;
+  const { event, lineup } = of.view.data;
   const { t } = of.view;
   const most = of.view.editing ? MOST_SHOWN : Infinity;
   if (lineup === undefined) return <Placeholder of={of} />;
+  const shows = event ? showsOf(event) : [];
   const isTimetable = read(of, "view") === "timetable" || (isLoaded(lineup) && !lineup?.performers.length);
   return (
     <>
@@ -331,7 +340,7 @@ export function EventLineup(of: SectionProps) {
         </Placeholder>
       ) : isTimetable ? (
         <>
-          {groupBy(lineup.sets.slice(0, most), ({ startsAt }) => eveningOf(startsAt)).map(([day, sets]) => (
+          {groupBy(lineup.sets.slice(0, most), ({ startsAt }) => dayWithNightOf(shows, startsAt)).map(([day, sets]) => (
             <div key={day}>
               <h3 className="ksw-day">{nameDay(day, of.view.locale)}</h3>
               <ol className="ksw-rows">
