@@ -14,7 +14,8 @@ import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import type { PanelProps } from "../editor/panels";
 import { languagesQuery } from "../languages/site-languages";
 import { useUnsavedChanges } from "../saving/useSaveStatus";
-import { versionsQuery } from "../sites/site-queries";
+import { isAddressClosed } from "../sites/open-domains";
+import { domainsQuery, versionsQuery } from "../sites/site-queries";
 import type { Site } from "../sites/site-records";
 import { useSiteActions } from "../sites/useSiteActions";
 import { useSiteQuery } from "../sites/useSiteQuery";
@@ -40,6 +41,8 @@ export function PublishDialog({ brandId, site: opened, goTo, hasUnsaved = false,
   const isDone = wasUpToDate || hasPublished;
   const address = toWebAddress(site.primaryUrl);
   const shownAddress = address?.replace(/^https?:\/\/|\/$/g, "");
+  const domains = useQuery({ ...domainsQuery(brandId, site.id), enabled: !site.eventId });
+  const isClosed = isAddressClosed(site, domains.data?.domains);
   useWalkthrough(websiteBuilderPublishDialogWalkthrough, { enabled: !isDone });
 
   const lead: PanelProps["goTo"] = (section, place) => {
@@ -53,7 +56,7 @@ export function PublishDialog({ brandId, site: opened, goTo, hasUnsaved = false,
     );
   const takeOffline = () => void unpublishSite(site).then(onClose, () => {});
 
-  const doneTitle = address ? "publish.liveTitle" : "toasts.published";
+  const doneTitle = address && !isClosed ? "publish.liveTitle" : "toasts.published";
   const title = isDone ? doneTitle : isLive ? "publish.changesTitle" : "publish.firstTitle";
   const body = isDone ? "publish.liveBody" : isLive ? "publish.changesBody" : "publish.firstBody";
   return (
@@ -90,11 +93,21 @@ export function PublishDialog({ brandId, site: opened, goTo, hasUnsaved = false,
       }
     >
       <div className="tw:flex tw:flex-col tw:gap-4">
-        <div>
-          <p>{address ? t(body, { address: shownAddress }) : t("publish.noAddressBody")}</p>
-          {!isDone && <LiveVersion brandId={brandId} site={site} />}
-        </div>
-        {isDone && address && (
+        {!(isDone && isClosed) && (
+          <div>
+            <p>{address ? t(body, { address: shownAddress }) : t("publish.noAddressBody")}</p>
+            {!isDone && <LiveVersion brandId={brandId} site={site} />}
+          </div>
+        )}
+        {isDone && isClosed && (
+          <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
+            <span className="tw:min-w-0 tw:grow tw:font-medium">{t("publish.checklist.closedAddress.todo")}</span>
+            <Button variant="tertiary" size="sm" onClick={() => lead("domains")}>
+              {t("publish.checklist.closedAddress.fix")}
+            </Button>
+          </div>
+        )}
+        {isDone && address && !isClosed && (
           <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
             <span className="tw:min-w-0 tw:grow tw:font-medium tw:wrap-anywhere">{shownAddress}</span>
             <Button

@@ -3,7 +3,7 @@ import { expect, test } from "vitest";
 import { findDialog, openScreen, press } from "@/test/screen";
 import { createApi } from "../../../local-api/server.ts";
 import { languages } from "../../../local-api/websites/languages/languages.ts";
-import { blocks, sites } from "../../../local-api/websites/records.ts";
+import { blocks, domains, sites } from "../../../local-api/websites/records.ts";
 import { World } from "../../../local-api/world.ts";
 
 const asVisitor = async (world: World, path = "/") =>
@@ -54,6 +54,25 @@ test("visitors see changes once they are published, an earlier version once it i
   await screen.findByText("Offline");
   expect(await asVisitor(world)).toBe("There is no website at this address.");
   expect(screen.queryByText("Live now")).toBeNull();
+});
+
+test("a website whose own domain has lost its records isn't told as live, and leads to its addresses", async () => {
+  const world = new World();
+  await asVisitor(world);
+  sites(world).change("1", { name: "Lantern Hall and Cellar" });
+  domains(world).all(({ siteId }) => siteId === "1")[0]!.is_primary = false;
+  const lost = { name: "www.hall.example", is_custom: true, is_primary: true, is_verified: true };
+  domains(world).create({ brandId: "10", siteId: "1", ...lost });
+  await openScreen("/brand/10/websites/1", { world });
+  await press("Publish changes");
+  const dialog = await findDialog();
+  await within(dialog).findByText(/^Visitors can’t open your primary web address/);
+  await press("Publish changes", dialog);
+  await within(await findDialog()).findByText("Website published");
+  expect(screen.queryByText("Copy link")).toBeNull();
+  await press("Manage web addresses", await findDialog());
+  await screen.findByText("Waiting for your records");
+  expect(screen.queryByText(/^This address can become the primary address/)).toBeNull();
 });
 
 test("whoever publishes reads that translations are published by themselves, where a language is live", async () => {

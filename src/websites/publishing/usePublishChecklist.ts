@@ -1,13 +1,14 @@
 import { skipToken, useQuery } from "@tanstack/react-query";
 import type { BuilderPlace, BuilderSection } from "../editor/panels";
 import { blocksQuery, domainsQuery, pagesQuery } from "../sites/site-queries";
+import { isAddressClosed } from "../sites/open-domains";
 import type { Site } from "../sites/site-records";
 import { useSiteEvents } from "../events/useSiteEvents";
 import { useSiteIdeas } from "../ideas/useSiteIdeas";
 
 interface ChecklistItem {
   /** Its texts are at `publish.checklist`. */
-  key: "homePage" | "events" | "webAddress" | "orinIdeas";
+  key: "homePage" | "events" | "webAddress" | "closedAddress" | "orinIdeas";
   isDone: boolean;
   count?: number;
   /** Where it can be put right. */
@@ -39,7 +40,9 @@ export function usePublishChecklist(brandId: string, site: Site, isEnabled: bool
     items.push(
       // All upcoming events appear by themselves, also those that are yet to come.
       { key: "events", isDone: events.source === "auto" || !!events.data?.length, section: "events" },
-      { key: "webAddress", isDone: !!primaryUrl || !!domains.data?.domains.length, section: "domains" },
+      isAddressClosed(site, domains.data?.domains)
+        ? { key: "closedAddress", isDone: false, section: "domains" }
+        : { key: "webAddress", isDone: !!primaryUrl || !!domains.data?.domains.length, section: "domains" },
     );
   const count = ideas.data?.filter(({ priority }) => priority === "high").length ?? 0;
   items.push({ key: "orinIdeas", isDone: count === 0, count, section: "ideas" });

@@ -15,6 +15,7 @@ import { websiteBuilderFormsDomainsWalkthrough } from "@/kit/walkthrough/definit
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import type { PanelProps } from "../editor/panels";
 import { domainsQuery } from "../sites/site-queries";
+import { isOpen } from "../sites/open-domains";
 import type { SiteDomain } from "../sites/site-records";
 import { AddWebAddressModal } from "./AddWebAddressModal";
 import { customDomainHttpsStep, type HttpsStep } from "./custom-domain-https";
@@ -111,8 +112,6 @@ const readHostname = (typed: string) => {
   return URL.canParse(address) ? new URL(address).hostname : typed.trim();
 };
 
-const isOpen = ({ https, isVerified }: SiteDomain) => (https ? https.secure : isVerified);
-
 interface DomainProps {
   domain: SiteDomain;
   /** Visitors can't open the website anywhere else. */
@@ -154,7 +153,9 @@ function Domain({ domain, isOnlyWay, platform, mutations }: DomainProps) {
       </span>
       {text && <p className="tw:text-sm tw:text-ink-soft">{text}</p>}
       {awaitsRecords && shown.length > 0 && <DnsRecords records={shown} hasIntro={step === "failed"} />}
-      {step && isUnderWay && <p className="tw:text-sm tw:text-ink-soft">{t("https.primaryAfterSecure")}</p>}
+      {step && isUnderWay && !isPrimary && (
+        <p className="tw:text-sm tw:text-ink-soft">{t("https.primaryAfterSecure")}</p>
+      )}
       <div className="tw:flex tw:flex-wrap tw:gap-2 tw:empty:hidden">
         {canBePrimary && (
           <Button
