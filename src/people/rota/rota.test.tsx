@@ -346,7 +346,7 @@ test("whoever has moved a shift to another day sends the shifts of that day", as
   await fill({ Day: "30 Jan 2027" }, form);
   await user.tab();
   await press("Save", form);
-  await screen.findByText("Shift saved");
+  await waitFor(() => expect(form.isConnected).toBe(false));
   await press("Close", await findDialog());
   await press("Send everyone their shifts");
   await screen.findByRole("dialog", { name: "Send everyone their shifts for Sat 30 Jan" });

@@ -137,6 +137,9 @@ test.each(["my-shifts", "volunteer"])(
     const world = new World();
     const [induction] = inductions(world).all((row) => row.eventId === "101");
     induction!.questions = [];
+    let readings = 0;
+    const get = () => `https://files.example.com/${++readings}/induction.pdf`;
+    Object.defineProperty(induction, "url", { get });
     await openScreen(`/${page}/demo`, { as: "visitor", world });
     const button = /^I('ve| have) read/;
     await screen.findByRole("button", { name: button });

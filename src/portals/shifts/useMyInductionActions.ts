@@ -12,10 +12,13 @@ interface FoodNeeds {
   version: number;
 }
 
-/** What they have read, and are asked about. Once that is done, a try whose answer was lost can be repeated. */
+/**
+ * What they have read, and are asked about. Once that is done, a try whose answer was lost can be repeated. Its address is
+ * no part of it: a server may sign that anew at each reading.
+ */
 function briefingOf({ events }: MyShiftsPage, eventId: string) {
   const induction = events.find(({ id }) => id === eventId)?.induction;
-  return induction?.done ? undefined : induction && [induction.briefing, induction.url, induction.test?.questions];
+  return induction?.done ? undefined : induction && [induction.briefing, induction.test?.questions];
 }
 
 /** What people at work show the team, and tell it about themselves. */
