@@ -25,6 +25,8 @@ export const seedTakings: Seed<typeof takingsFields> = (world) => {
     cash_cents: gross * 20,
     source: "trader",
     status,
+    // At 3 %.
+    accepted_share: status === "accepted" ? gross * 3 : undefined,
     query_note: status === "queried" ? "Your card report covers only one of the days." : null,
     evidence: [{ id: index + 1, filename: "till-report.pdf" }],
     reading: {

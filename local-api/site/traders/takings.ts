@@ -54,6 +54,8 @@ const state = {
   /** False where the trader should have heard of the last step by email, and has no address. */
   email_sent: true,
   invoice_id: noNumber,
+  /** The share at which they were accepted: the fee may ask for another since. */
+  accepted_share: undefined as number | null | undefined,
 };
 export const takingsFields = { ...sentFields, ...state };
 export const takings = workspaceTable(takingsFields, seedTakings);
@@ -64,6 +66,7 @@ const traderOf = (world: World, { sales_vendor_id }: Pick<TakingsRow, "sales_ven
 
 /** What the event gets of the takings; null where the pitch fee takes no share. */
 function shareOf(world: World, row: TakingsRow): number | null {
+  if (row.accepted_share !== undefined) return row.accepted_share;
   const fee = tradeFees(world).find(traderOf(world, row)?.pitch_fee_id ?? 0);
   if (!fee || fee.share_percent === null) return null;
   const share = Math.round((row.gross_cents * fee.share_percent) / 100);
@@ -184,13 +187,15 @@ export function addTakingsRoutes(api: Api): void {
       ({ sales_vendor_id, status }) => sales_vendor_id === row.sales_vendor_id && status === "accepted",
     );
     for (const each of corrected) amend<TakingsRow>(world, "trader_takings", each, { status: "superseded" }, user);
-    const [trader, share] = [traderOf(world, row), shareOf(world, row) ?? 0];
+    const trader = traderOf(world, row);
+    const accepted_share = shareOf(world, row);
+    const share = accepted_share ?? 0;
     // What was invoiced too much and isn't paid yet is invoiced anew.
     if (trader && share < invoicedOf(world, row))
       voidInvoices(world, trader, user, ({ purpose }) => purpose === "sales_share");
     const invoiced = invoicedOf(world, row);
     const invoice_id = corrected.map((each) => invoiceIdOf(world, each)).find((id) => id) ?? null;
-    return { status: "accepted", invoice_id: invoiced && share <= invoiced ? invoice_id : null };
+    return { status: "accepted", accepted_share, invoice_id: invoiced && share <= invoiced ? invoice_id : null };
   });
   addAction("query", (row, { sent }) => {
     refuseUnless(/submitted|queried/.test(row.status));

@@ -1,16 +1,21 @@
 import { useQuery } from "@tanstack/react-query";
+import { sum } from "@/kit/charts/figures";
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Timeline, TimelineItem } from "@/kit/display/Timeline";
+import { RowLink } from "@/kit/table/RowLink";
 import { Part } from "@/kit/layout/Part";
 import { LoadState } from "@/kit/status/LoadState";
 import { departments } from "@/people/departments";
 import { RecordPeople } from "@/workspace/RecordPeople";
+import { sectionAddress } from "@/workspace/sections";
 import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
+import { equipmentOrderActions, equipmentOrders } from "../equipment";
+import { useEquipmentLabels } from "../useEquipmentLabels";
 import { availableOf, kitItems, type KitItem } from "./kit-items";
 import { useLostPropertyLabels } from "../lost-property/useLostPropertyLabels";
 import { kitHistoryQuery, type KitLoan } from "./kit";
@@ -28,10 +33,17 @@ interface KitItemDrawerProps {
 
 export function KitItemDrawer({ item, loans, mayEdit, onHandOut, onTakeBack, onEdit, onClose }: KitItemDrawerProps) {
   const { t, format, dateTimeLabel, conditionLabel, movementLabel } = useLostPropertyLabels();
+  const { t: ordersT, days } = useEquipmentLabels();
   const { eventId } = useWorkspace();
   const history = useQuery(kitHistoryQuery(eventId, item.id));
   const department = useCollection(departments).rows.find(({ id }) => id === item.departmentId);
   const available = availableOf(item);
+  /** Approved orders keep their kit until it is fetched. */
+  const holding = useCollection(equipmentOrders).rows.flatMap((order) => {
+    const lines = order.lines.filter(({ itemName }) => itemName === item.name);
+    const held = sum(lines.map(({ quantity }) => quantity));
+    return held && equipmentOrderActions(order).handOut ? { ...order, held } : [];
+  });
   return (
     <Drawer
       open
@@ -82,6 +94,23 @@ export function KitItemDrawer({ item, loans, mayEdit, onHandOut, onTakeBack, onE
                   </Button>
                 )}
               </RecordRow>
+            ))}
+          </RecordList>
+        </Part>
+      )}
+      {holding.length > 0 && (
+        <Part title={ordersT("orders.title")}>
+          <RecordList>
+            {holding.map(({ id, organisation, number, neededFrom, neededUntil, held }) => (
+              <RecordRow
+                key={id}
+                title={
+                  <RowLink to={sectionAddress(eventId, "kit", { view: "orders", order: id })}>
+                    {`${organisation.name} × ${format.number(held)}`}
+                  </RowLink>
+                }
+                notes={[ordersT("orders.number", { number }), days(neededFrom, neededUntil)]}
+              />
             ))}
           </RecordList>
         </Part>

@@ -97,6 +97,14 @@ test("what an approved order holds can't be ordered or handed out again, and com
   expect(returned.map(({ item_id }) => kitItems(world).find(item_id)?.condition)).toEqual(["damaged", "damaged"]);
 });
 
+test("kit that is held for an order names it", async () => {
+  const { user, world } = await openScreen(KIT);
+  await user.click(await screen.findByText("Trestle table"));
+  await user.click(await screen.findByRole("link", { name: /× 6$/ }));
+  await within(await findDialog()).findByText("6 × Trestle table");
+  expect(equipmentOrders(world).find("1")).toMatchObject({ status: "approved", handed_out_at: null });
+});
+
 test("an order follows its kit to a new name, and isn't handed out in part", async () => {
   const api = signIn(USERS.owner);
   const [tables] = kitItems(api.world).all(({ name }) => name === "Trestle table");

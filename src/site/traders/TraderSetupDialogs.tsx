@@ -77,7 +77,7 @@ export function FeeDialog({ eventId, fee, onClose }: DialogProps & { fee?: Trade
             <NumberField
               name="sharePercent"
               label={t("fees.sharePercent")}
-              hint={t("fees.shareHint")}
+              hint={t(fee ? "fees.existingShare" : "fees.shareHint")}
               decimals={2}
               max={100}
             />

@@ -137,6 +137,24 @@ test("takings that correct accepted ones take their place, and the trader owes n
   expect(sum([...sharesOf("paid"), ...sharesOf("open")], ({ amount_cents }) => amount_cents)).toBe(higher.fee_cents);
 });
 
+test("another share of sales is for takings that nobody has accepted yet", async () => {
+  const { get, patch, world } = signIn();
+  const shares = async () => {
+    const { data } = await get("event/108/trader-takings");
+    return ["accepted", "submitted"].map((wanted) => data.find(({ status }: { status: string }) => status === wanted));
+  };
+  const [accepted, submitted] = await shares();
+  const feeOf = (trader: number) => tradeFees(world).find(traders(world).find(trader)!.pitch_fee_id!)!;
+  for (const { sales_vendor_id } of [accepted, submitted]) {
+    const { id, version } = feeOf(sales_vendor_id);
+    const changed = await patch(`event/108/trade-setup/fees/${id}`, { share_percent: 10, expected_version: version });
+    expect(changed.status).toBe(200);
+  }
+  const [same, raised] = await shares();
+  expect([accepted.fee_cents, same.fee_cents]).toEqual([18_420, 18_420]);
+  expect(raised.fee_cents).toBe(raised.gross_cents / 10);
+});
+
 test("a deposit is invoiced from the trader's drawer", async () => {
   const { user, world } = await openScreen("/event/101/management/traders?view=pitches");
   await user.click(await screen.findByText("Churro Club"));

@@ -113,7 +113,14 @@ export function HoldFormDialog({ hold, day = "", spaceId = "", onClose }: HoldFo
                   check={(email) => !isValidEmail(email.trim()) && common("invalidEmail")}
                 />
               </FieldRow>
-              <DateField name="expiresOn" label={t("form.expiresOn")} hint={t("form.expiresOnHint")} />
+              <DateField
+                name="expiresOn"
+                label={t("form.expiresOn")}
+                hint={sentences(
+                  t("form.expiresOnHint"),
+                  !!values.eventId && hold?.status !== "confirmed" && t("eventLoses"),
+                )}
+              />
               <VenueEventField name="eventId" hint={t("form.eventHint")} />
             </div>
           </DisclosurePanel>

@@ -39,6 +39,7 @@ export function useHoldActions() {
             {sentences(
               t("holds.decision.release.explain", namesOf(hold)),
               t(`holds.decision.release.${hold.rank > 1 ? "tellBoth" : "tell"}`, namesOf(hold)),
+              !!hold.eventId && t("holds.eventLoses"),
             )}
           </p>
           <p className="tw:mt-2">{t("holds.decision.release.warning")}</p>

@@ -8,6 +8,7 @@ import { whenWanted } from "@/kernel/when-wanted";
 import { Button } from "@/kit/actions/Button";
 import { Card } from "@/kit/layout/Card";
 import { LoadState } from "@/kit/status/LoadState";
+import { sentences } from "@/kit/values/sentences";
 import { eventOperationsWalkthrough } from "@/kit/walkthrough/definitions/venue-operations";
 import { attentionQuery, type AttentionItem } from "./attention";
 import { useGiveDate } from "../holds/useGiveDate";
@@ -78,7 +79,10 @@ function AttentionRow({ item, onSettle }: { item: AttentionItem; onSettle: () =>
     const names = hold ? namesOf(hold) : {};
     if (kind === "behind_confirmed") return t("attention.behindConfirmed", { ...names, confirmedFor });
     if (kind === "challenge_lapsed") return t("attention.challengeLapsed", names);
-    return t("attention.holdExpiring", { ...names, when: format.day(hold?.expiresOn) });
+    return sentences(
+      t("attention.holdExpiring", { ...names, when: format.day(hold?.expiresOn) }),
+      !!hold?.eventId && t("holds.eventLoses"),
+    );
   }
 
   const look = { size: "sm", variant: "tertiary" } as const;

@@ -110,6 +110,13 @@ test("whoever is about to confirm a hold reads for which room, and who holds the
   await screen.findByText("This space is already confirmed for Marlow & the Tides on these dates.");
 });
 
+test("a hold that lapses says that its event loses the space", async () => {
+  const world = new World();
+  venueHolds(world).change("1", { event_id: 101 });
+  await openScreen(PAGE, { world });
+  await screen.findByText(/^Marlow & the Tides's hold at Main Hall lapses .*\. Its event then loses this space\.$/);
+});
+
 test("a show without a settlement is settled from the list of what needs attention", async () => {
   await openScreen(PAGE);
   await press(/^And \d+ more$/);

@@ -21,6 +21,9 @@ function compare(one: Approval, other: Approval): number {
   return rank(one) - rank(other) || (rank(one) === 2 ? -byAge : byAge);
 }
 
+const ownFirst = (one: Approval, other: Approval) =>
+  Number(other.canDecide) - Number(one.canDecide) || compare(one, other);
+
 /** What the event's rules keep back until the people whom they name have agreed. */
 export function ApprovalsSection() {
   const { t } = useApprovalLabels();
@@ -31,7 +34,7 @@ export function ApprovalsSection() {
   const opened = useOpenRow(list.rows, openedId);
   useWalkthrough(approvalsWalkthrough);
 
-  const view = (name: "yours" | "all", has: (approval: Approval) => boolean) => ({
+  const view = (name: "yours" | "all", has: (approval: Approval) => boolean, order: typeof compare) => ({
     value: name,
     label: t(`views.${name}`),
     content: (
@@ -45,7 +48,7 @@ export function ApprovalsSection() {
         {(rows) => (
           <RequestList
             label={t(`views.${name}`)}
-            requests={rows.filter(has).toSorted(compare)}
+            requests={rows.filter(has).toSorted(order)}
             deciding={deciding}
             onOpen={({ id }) => open(id)}
           />
@@ -62,8 +65,13 @@ export function ApprovalsSection() {
       tabsParameter="view"
       tabsWalkthroughId={approvalsWalkthrough.anchors.views}
       tabs={[
-        view("yours", ({ canDecide }) => canDecide),
-        view("all", () => true),
+        // Whoever is asked may never answer.
+        view(
+          "yours",
+          ({ canDecide, canOverride, urgent, status }) => canDecide || (canOverride && urgent && status === "pending"),
+          ownFirst,
+        ),
+        view("all", () => true, compare),
         canManage && {
           value: "rules",
           label: t("views.rules"),

@@ -36,8 +36,21 @@ test("what waits for the user is approved at once, and declined only with a reas
   expect(approvals(world).find("6")?.status).toBe("pending");
   await fill({ "Why are you declining?": " She has a crew pass. " }, dialog);
   await press("Decline 1 request", dialog);
-  await screen.findByText("Nothing waits for you");
+  await waitFor(() => expect(screen.queryByRole("listitem", { name: "Pass for Ines Falk" })).toBeNull());
   expect(approvals(world).find("6")?.decisions).toMatchObject([{ reason: "She has a crew pass." }]);
+});
+
+test("an urgent request also waits for whoever may decide in somebody's place, after their own", async () => {
+  const world = new World();
+  const now = world.now().toISOString();
+  for (const each of approvals(world).all())
+    Object.assign(each, { requested_at: now, step_started_at: now, needed_by: null });
+  Object.assign(approvals(world).find("1")!, { needed_by: now });
+  await openScreen(APPROVALS, { world });
+  const ada = await requestOf("Ada Kowalczyk");
+  within(ada).getByRole("button", { name: "Decide for them" });
+  expect(screen.queryByRole("listitem", { name: "Pass for Mei Tanaka" })).toBeNull();
+  expect(ada.parentElement!.lastElementChild).toBe(ada);
 });
 
 test("of several requests, those that somebody else has decided meanwhile are named as left out", async () => {

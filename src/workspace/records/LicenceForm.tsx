@@ -9,6 +9,9 @@ import { RecordPeople } from "../RecordPeople";
 import { useCollection } from "../useCollection";
 import { useHolders } from "./useHolders";
 
+/** Whoever verified a licence has looked at these. */
+const VERIFIED = ["documentKind", "documentNumber", "issuingAuthority", "issuedAt", "expiresAt"];
+
 interface LicenceFormProps {
   /** None for a new one. */
   licence?: ComplianceDocument;
@@ -35,7 +38,13 @@ export function LicenceForm({ licence: opened, onClose }: LicenceFormProps) {
       })}
       onSubmit={async ({ holder, ...values }, { changes: { holder: isMoved, ...changes } }) => {
         const held = holders.holderOf(holder);
-        await form.onSubmit({ ...values, ...held }, { changes: { ...changes, ...(isMoved && held) } });
+        const isOther = !!isMoved || VERIFIED.some((name) => name in changes);
+        const isVerified = /^(verified|expiring_soon)$/.test(values.status);
+        const unverified = isOther && isVerified && { status: "pending_review" };
+        await form.onSubmit(
+          { ...values, ...held, ...unverified },
+          { changes: { ...changes, ...(isMoved && held), ...unverified } },
+        );
         notifySuccess(t("saved"));
       }}
       onClose={onClose}

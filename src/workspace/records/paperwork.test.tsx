@@ -46,6 +46,22 @@ test("whoever has signed for an item that is then deleted may know of no other",
   await within(await findDialog()).findByText("Removed from the programme");
 });
 
+test("a verified licence is to be checked again once its number changes, and not for a note", async () => {
+  const { user } = await openScreen(`${M}/licences`);
+  async function edit(values: Record<string, string>) {
+    await press(/actions/i, await screen.findByRole("row", { name: /EA-/ }));
+    await user.click(await screen.findByRole("menuitem", { name: "Edit" }));
+    await fill(values, await findDialog());
+    await press("Save", await findDialog());
+  }
+  await edit({ Notes: "Renewed by phone" });
+  await screen.findByRole("row", {
+    name: /EA-77120.*Expiring soon.*Renewed by phone|EA-77120.*Renewed by phone.*Expiring soon/,
+  });
+  await edit({ Number: "EA-99001" });
+  await screen.findByRole("row", { name: /EA-99001.*To check/ });
+});
+
 test("a trader's licence is added, rejected with a reason and verified after all", async () => {
   const { user, sent } = await openScreen(`${M}/licences`);
   await screen.findByRole("row", { name: /Insurance certificate.*Ember & Ash Pizza.*36 days left.*Expiring soon/ });
