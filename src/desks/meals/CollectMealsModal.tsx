@@ -142,10 +142,10 @@ function TeamForm({ transport, team, onDone }: TeamFormProps) {
             options={team.people.map((person) => ({
               value: person.passId,
               label: (
-                <>
+                <div className="tw:flex tw:flex-col tw:gap-1">
                   {person.personName}
                   <DeskDietaryNeeds card={person} />
-                </>
+                </div>
               ),
             }))}
           />

@@ -63,7 +63,7 @@ export function MealsSummary({ eventId, eventName, onOpenPasses }: MealsSummaryP
                   title: t("kitchen.day"),
                   width: "minmax(220px, 3fr)",
                   render: (each) => (
-                    <NotedCell isStacked notes={[needsLine(each.needs), ...each.otherNeeds]}>
+                    <NotedCell isStacked notes={[needsLine(each.needs), each.otherNeeds.join(" · ")]}>
                       <span className="tw:font-medium tw:text-ink">{dayLabel(each.day)}</span>
                     </NotedCell>
                   ),

@@ -40,7 +40,7 @@ export function buildKitchenDocument(summary: KitchenSummary, labels: KitchenLab
         columns={[
           { title: labels.day },
           figure(labels.expected),
-          { title: labels.needs },
+          { title: labels.needs, width: "45%" },
           figure(labels.waiting),
           figure(labels.served),
           figure(labels.beyond),
