@@ -48,7 +48,11 @@ export function buildKitchenDocument(summary: KitchenSummary, labels: KitchenLab
         rows={days.map((each) => [
           labels.dayLabel(each.day),
           each.expected,
-          [needsOf(each.needs), ...labels.otherNeedsIn(each)].map((line, place) => <div key={place}>{line}</div>),
+          [needsOf(each.needs), ...labels.otherNeedsIn(each)].map((line, place) => (
+            <div key={place} style={{ marginTop: place && 4 }}>
+              {line}
+            </div>
+          )),
           each.waiting,
           each.used,
           each.overrides,
