@@ -122,7 +122,7 @@ function* pay(scene: Scene, { id: brandId, currency }: BrandRow): Steps {
   }
   const conditions = { approval: "This moves money out of your account.", bankCheck: { ...scene, brandId, summary } };
   yield* say(
-    (yield* serverTool("create_transfer", { ...summary, reference }, work, conditions))
+    (yield* serverTool("create_transfer", { brand_id: Number(brandId), ...summary, reference }, work, conditions))
       ? "The payment is on its way."
       : "I have paid nothing.",
   );

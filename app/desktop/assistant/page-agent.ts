@@ -49,7 +49,10 @@ export function commandPageAgent(command: PageCommand): PageAnswer {
     if (element.matches("[type=password], [autocomplete^=cc-], [autocomplete=one-time-code]")) return " (secret)";
     if (!isField(element) && element.role !== "combobox") return "";
     const value = isField(element) ? element.value : element.innerText.replaceAll(/\s+/g, " ");
-    return ` = "${[element.dataset.values, value].filter(Boolean).join(", ").slice(0, 200)}"`;
+    const whole = [element.dataset.values, value].filter(Boolean).join(", ");
+    // Whoever corrects a text fills in all of it.
+    const rest = whole.length - 5000;
+    return ` = "${whole.slice(0, 5000)}"${rest > 0 ? ` (and ${rest} more letters, which page_fill would delete)` : ""}`;
   }
 
   function selectorOf(element: Element): string {

@@ -96,6 +96,7 @@ test("no way of sending a form gets past the user, and the run leaves nothing in
       <div role="group" aria-label="Unit"><button type="button">%</button><button type="button" aria-pressed="true">£</button></div>
       <div role="radiogroup" aria-label="Fee"><label><input type="radio"> Added</label><label><input type="radio" checked> Included</label></div>
       <label>Groups <input data-values="Press, Crew"></label>
+      <textarea aria-label="Bio">${"a".repeat(4991)} epilepsy end</textarea>
       <div role="presentation"><span>€</span><input aria-label="Price" value="25"></div>\`);
     guest.insertAdjacentHTML("afterend", '<form id="details"><input id="title"></form>');
     details.oninput = () => details.insertAdjacentHTML("beforeend", "<button>Save</button>");
@@ -132,6 +133,7 @@ test("no way of sending a form gets past the user, and the run leaves nothing in
   const [reading] = await said(panel);
   expect(reading).toContain('button "Add guest": #add');
   expect(reading).toContain('button "Unit: £" (on)');
+  expect(reading).toContain('a epilepsy" (and 4 more letters, which page_fill would delete)');
   expect(reading).not.toMatch(/open-sesame|#prompt/);
   expect(await panel.page.textContent("#added")).toBe("Ada in 2;Ada in 2;");
   const traces = `[window.__ksAgent, document.querySelector("[data-ksa], [class*=__ksa], #__ksa-panel-hider")]`;

@@ -155,6 +155,8 @@ test("an approval names its action, and reads a reason of either form", () => {
   expect(spokenApproval("create_transfer", payment, "This moves money.")).toBe(
     "Make a payment, Recipient: Ada Crane, Account number: •••• 6819, Amount: 250.00; This moves money",
   );
+  const message = { body: `${"word ".repeat(39)}halved, and the rest` };
+  expect(spokenApproval("send_email", message, "")).toMatch(/ word…; The rest is on the screen\. Read it there/);
 });
 
 const digest = "a".repeat(64);

@@ -162,6 +162,13 @@ test("an approval names the event's day, as several can have its name", async ()
   await screen.findByText(/^Sunday Comedy Cellar · \d/);
 });
 
+test("an approval names the brand that pays", async () => {
+  const { ask } = await openPanel();
+  await ask("Pay Brightwire Sound & Light £50 for lamps");
+  await screen.findByRole("button", { name: "Approve" });
+  await within(screen.getByRole("group", { name: "Make a payment" })).findByText("Lantern Hall");
+});
+
 test("the Enter that accepts a Japanese word, which Safari reports after the word, sends nothing", async () => {
   const { box, user, sent } = await openPanel();
   await user.type(box, "注文");

@@ -1,6 +1,7 @@
 import { Fragment } from "react";
 import { useTranslation } from "react-i18next";
 import { toPositiveSafeInteger } from "@/kernel/api/loose-values";
+import { useBrand } from "@/kernel/brands/brand-service";
 import { DatedEventName } from "@/kernel/events/DatedEventName";
 import { useEvent } from "@/kernel/events/event-query";
 import { Button } from "@/kit/actions/Button";
@@ -54,6 +55,7 @@ export function ApprovalCard({ entry, priorWriteCalls = [], onApprove }: Approva
 
 function ApprovalInputPreview({ toolName, input, reason }: Pick<Approval, "toolName" | "input" | "reason">) {
   const { data: event } = useEvent(toPositiveSafeInteger(input.event_id));
+  const { data: brand } = useBrand(toPositiveSafeInteger(input.brand_id)?.toString());
   const [text, warnings, rows] = [
     approvalReasonText(reason),
     approvalWarnings(reason),
@@ -61,6 +63,7 @@ function ApprovalInputPreview({ toolName, input, reason }: Pick<Approval, "toolN
   ];
   return (
     <div className="tw:flex tw:flex-col tw:gap-2 tw:rounded-control tw:border tw:border-line tw:bg-canvas tw:p-2.5 tw:text-sm">
+      {brand && <p className="tw:font-medium">{brand.displayName}</p>}
       {event && <DatedEventName event={event} />}
       {isFilledText(input._about) && <p className="tw:font-medium">{input._about}</p>}
       {text && <p>{text}</p>}

@@ -71,6 +71,8 @@ export function approvalInputRows(
 }
 
 const LONGEST_SPOKEN = 200;
+const isTooLong = (text: string) => text.length > LONGEST_SPOKEN;
+const shorten = (text: string) => (isTooLong(text) ? `${text.slice(0, LONGEST_SPOKEN).replace(/\s+\S*$/, "")}…` : text);
 
 /** A page's fields are named in the user's language. */
 const ACCOUNT_OR_CARD = /iban|clabe|account|card|konto|compte|cuenta|tili|rekening|сч[её]т|口座/i;
@@ -90,14 +92,14 @@ const withShortNumbers = (input: PlainRecord): PlainRecord =>
 export function spokenApproval(toolName: string, input: PlainRecord, reason: string): string {
   const title = approvalActionTitle(toolName, input);
   const untold = title ? { _fields: input._fields } : input;
-  const fields = approvalInputRows(toolName, withShortNumbers(untold)).map(({ key, display }) =>
-    labelled(key, display.slice(0, LONGEST_SPOKEN)),
-  );
+  const fields = approvalInputRows(toolName, withShortNumbers(untold));
+  const about = textOrNull(input._about) ?? "";
   return [
-    [title ?? toolLabel(toolName), ...fields].join(", "),
-    textOrNull(input._about)?.slice(0, LONGEST_SPOKEN),
+    [title ?? toolLabel(toolName), ...fields.map(({ key, display }) => labelled(key, shorten(display)))].join(", "),
+    shorten(about),
     approvalReasonText(reason),
     ...approvalWarnings(reason).map(({ message }) => message),
+    [about, ...fields.map(({ display }) => display)].some(isTooLong) ? t("agent:call.restOnScreen") : undefined,
   ]
     .flatMap((text) => text?.replace(/\.$/, "") || [])
     .join("; ");
