@@ -33,6 +33,11 @@ export interface CsvColumn {
   labels?: Readonly<Record<string, string>>;
   /** Of an amount: the column with its currency. */
   currency?: string;
+  /**
+   * What doesn't hold for the next event, whose list last year's file may be imported into: when somebody stays or plays,
+   * which tells of which event the row speaks, what was agreed for that time, or what they have worked.
+   */
+  of?: "stay" | "terms" | "work";
 }
 
 const column = (
@@ -40,7 +45,7 @@ const column = (
   field: string,
   as: CellKind,
   fallback: unknown,
-  more?: Pick<CsvColumn, "currency">,
+  more?: Pick<CsvColumn, "currency" | "of">,
 ): CsvColumn => ({ heading, field, as, fallback, ...more });
 
 const text = (heading: string, field: string) => column(heading, field, "text", null);
@@ -59,16 +64,19 @@ export const CSV_COLUMNS: Record<string, readonly CsvColumn[]> = {
   volunteers: [
     column("Full name", "fullName", "name", ""),
     text("Role", "role"),
-    choice("Status", "status", {
-      applied: "Applied",
-      shortlisted: "Shortlisted",
-      waitlisted: "Waiting list",
-      confirmed: "Accepted",
-      declined: "Declined",
-      withdrew: "Withdrew",
-      completed: "Completed",
-      no_show: "Did not turn up",
-    }),
+    {
+      ...choice("Status", "status", {
+        applied: "Applied",
+        shortlisted: "Shortlisted",
+        waitlisted: "Waiting list",
+        confirmed: "Accepted",
+        declined: "Declined",
+        withdrew: "Withdrew",
+        completed: "Completed",
+        no_show: "Did not turn up",
+      }),
+      of: "work",
+    },
     text("Email", "email"),
     phone("Phone", "phone"),
     choice("Compensation", "compensationKind", {
@@ -78,9 +86,9 @@ export const CSV_COLUMNS: Record<string, readonly CsvColumn[]> = {
       expenses: "Expenses",
       paid: "Paid",
     }),
-    column("Shifts planned", "shiftsPlannedCount", "count", 0),
-    column("Shifts completed", "shiftsCompletedCount", "count", 0),
-    column("Hours total", "hoursTotal", "figure", null),
+    column("Shifts planned", "shiftsPlannedCount", "count", 0, { of: "work" }),
+    column("Shifts completed", "shiftsCompletedCount", "count", 0, { of: "work" }),
+    column("Hours total", "hoursTotal", "figure", null, { of: "work" }),
     text("T-shirt", "tshirtSize"),
     text("Dietary", "dietaryRestrictions"),
     text("Emergency name", "emergencyContactName"),
@@ -183,8 +191,8 @@ export const CSV_COLUMNS: Record<string, readonly CsvColumn[]> = {
     column("Role", "role", "written", ""),
     text("Email", "email"),
     phone("Phone", "phone"),
-    column("Check-in date", "checkInDate", "day", null),
-    column("Check-out date", "checkOutDate", "day", null),
+    column("Check-in date", "checkInDate", "day", null, { of: "stay" }),
+    column("Check-out date", "checkOutDate", "day", null, { of: "stay" }),
     text("Transport notes", "transportNotes"),
   ],
   talent_bookings: [
@@ -196,15 +204,16 @@ export const CSV_COLUMNS: Record<string, readonly CsvColumn[]> = {
       special_guest: "Special guest",
     }),
     column("Performance type", "performanceType", "written", ""),
-    column("Date", "date", "planned", ""),
-    column("Set time", "setTime", "time", ""),
-    column("Set duration (min)", "setDuration", "minutes", ""),
-    column("Fee currency", "performanceFeeCurrency", "currency", "GBP"),
-    column("Fee amount", "performanceFeeAmount", "major", 0, { currency: "Fee currency" }),
-    column("Deposit amount", "depositAmount", "major", 0, { currency: "Fee currency" }),
-    column("Deposit due date", "depositDueDate", "planned", ""),
-    column("Balance amount", "balanceAmount", "major", 0, { currency: "Fee currency" }),
-    column("Balance due date", "balanceDueDate", "planned", ""),
+    column("Date", "date", "planned", "", { of: "stay" }),
+    column("Set time", "setTime", "time", "", { of: "terms" }),
+    column("Set duration (min)", "setDuration", "minutes", "", { of: "terms" }),
+    column("Fee currency", "performanceFeeCurrency", "currency", "GBP", { of: "terms" }),
+    column("Fee amount", "performanceFeeAmount", "major", 0, { currency: "Fee currency", of: "terms" }),
+    column("Deposit amount", "depositAmount", "major", 0, { currency: "Fee currency", of: "terms" }),
+    column("Deposit due date", "depositDueDate", "planned", "", { of: "terms" }),
+    column("Balance amount", "balanceAmount", "major", 0, { currency: "Fee currency", of: "terms" }),
+    // Mostly the day of the show, which may have no date of its own yet.
+    column("Balance due date", "balanceDueDate", "planned", "", { of: "stay" }),
     column("Travel party size", "travelPartySize", "count", 0),
     column("Guest list", "guestList", "count", 0),
     column("Accommodation requirements", "accommodationRequirements", "written", ""),
@@ -215,6 +224,8 @@ export const CSV_COLUMNS: Record<string, readonly CsvColumn[]> = {
 };
 
 const TELLING = new Set(["email", "entityKind", "entityId", "providerName"]);
+/** An act may play more than once: its sets are told apart by their times. */
+export const TIMES = ["date", "setTime"];
 
 /** The columns by which a row is known to be about a record that is in the list already. */
 export const keyColumnsOf = (list: string): CsvColumn[] =>

@@ -9,7 +9,7 @@ import { pressAccreditations } from "@/site/press-accreditations";
 import { sponsors } from "@/site/sponsors";
 import { signIn } from "../../local-api/test-client.ts";
 import type { Collection, WorkspaceRecord } from "./collection";
-import { importRows, planImport } from "./list-import";
+import { importRows, otherStatuses, planImport, withoutStatus } from "./list-import";
 import { CSV_READERS, parseCrewCsv } from "./sheets/csv-lists";
 
 const person = (id: string, name: string, email: string | null = null) => ({ id, version: 1, name, email, role: "" });
@@ -135,6 +135,19 @@ it("adds nobody as having worked at an event that is still to come", () => {
       ["confirmed", null],
     ],
   ]);
+});
+
+it.each([
+  ["confirmed", TO_COME, {}, ["Shifts completed", "Hours total"]],
+  ["completed", TO_COME, { shiftsCompletedCount: 4, hoursTotal: 25.5 }, []],
+  ["confirmed", OVER, { shiftsCompletedCount: 4, hoursTotal: 25.5 }, []],
+])("what a %s volunteer has worked by the file, at the event of %o, changes %o", (status, event, changes, outdated) => {
+  const ada = { id: "1", version: 1, fullName: "Ada", status, shiftsCompletedCount: 0, hoursTotal: null };
+  const file = CSV_READERS.volunteers!("Full name,Status,Shifts completed,Hours total\nAda,Completed,4,25.5");
+  const { steps } = planImport([ada], withoutStatus(file), "volunteers", event);
+  expect(steps.map((step) => [step.changes, step.outdated])).toEqual([[changes, outdated]]);
+  const asked = otherStatuses([ada], file, "volunteers", event);
+  expect(asked).toEqual(status === "confirmed" && event === OVER ? [ada] : []);
 });
 
 it.each([

@@ -4,7 +4,7 @@ import { inCurrency } from "@/kernel/format/minor-units";
 import { shiftClock } from "@/kernel/format/wall-clock";
 import { plainLetters } from "@/kit/values/slug";
 import type { WorkspaceRecord } from "./collection";
-import { CSV_COLUMNS, keyColumnsOf } from "./csv-columns";
+import { CSV_COLUMNS, keyColumnsOf, TIMES, type CsvColumn } from "./csv-columns";
 import { readSetTime } from "./sheets/set-time";
 import type { CsvFile, CsvRow } from "./sheets/csv-lists";
 
@@ -35,9 +35,6 @@ interface Step {
 const evenly = (value: unknown) =>
   typeof value === "string" ? value.trim().replaceAll(/[^\S\n]+/g, /^\+[\d ]+$/.test(value) ? "" : " ") : value;
 const plain = (value: unknown) => (typeof value === "string" ? String(evenly(value)).toLowerCase() : "");
-
-/** An act may play more than once: its sets are told apart by their times. */
-const TIMES = ["date", "setTime"];
 
 /** What the list has in a field, in the form in which a file's cell is read. */
 const listed = (record: Record<string, unknown>, field: string) =>
@@ -101,35 +98,24 @@ function inItsCurrency(record: Row, { given, currency }: CsvRow, list: string): 
   return { ...given, ...Object.fromEntries(converted) };
 }
 
-/** When somebody stays or plays. */
-const PRESENCE = ["checkInDate", "checkOutDate", "date"];
-/** What was agreed for that time. */
-const TERMS = [
-  "setTime",
-  "setDuration",
-  "performanceFeeAmount",
-  "depositAmount",
-  "depositDueDate",
-  "balanceAmount",
-  "balanceDueDate",
-];
-const WORK = ["status", "shiftsPlannedCount", "shiftsCompletedCount", "hoursTotal"];
+const hasFinished = (status: unknown) => ["completed", "no_show"].includes(String(status));
 
 /**
  * The columns in which the row speaks of an earlier event: of a stay that ended months before this one begins, with what
- * was agreed for it, or of what somebody new has worked before it is over.
+ * was agreed for it, or of what somebody has worked before it is over.
  */
 function outdatedColumns({ given, entry }: CsvRow, record: Row | undefined, list: string, event?: Dated) {
   if (!event || isEventPast(event)) return [];
   const monthsBefore = shiftClock((event.startDate ?? "").slice(0, 10), { days: -92 });
-  // The rest of a fee is mostly due on the day of the show, which may have no date of its own yet.
-  const days = [...PRESENCE, "balanceDueDate"].filter((field) => /^\d{4}-\d\d-\d\d$/.test(String(given[field])));
-  const isEarlier = (field: string) => String(given[field]) < monthsBefore && given[field] !== record?.[field];
-  const wasEarlier = days.length > 0 && days.every(isEarlier);
-  const hasWorked = !record && ["completed", "no_show"].includes(String(entry.status));
-  const currency = record ? ["performanceFeeCurrency"] : [];
-  const fields = [...(wasEarlier ? [...PRESENCE, ...TERMS, ...currency] : []), ...(hasWorked ? WORK : [])];
-  return CSV_COLUMNS[list]!.filter(({ field }) => fields.includes(field));
+  const columns = CSV_COLUMNS[list]!;
+  const days = columns.filter(({ of, field }) => of === "stay" && /^\d{4}-\d\d-\d\d$/.test(String(given[field])));
+  const wasEarlier =
+    days.length > 0 &&
+    days.every(({ field }) => String(given[field]) < monthsBefore && given[field] !== record?.[field]);
+  const hasWorked = hasFinished(entry.status) && !hasFinished(record?.status);
+  // A new record has its currency from the file: that alone promises nothing.
+  const isEarlier = ({ of, as }: CsvColumn) => !!of && wasEarlier && (!!record || as !== "currency");
+  return columns.filter((column) => (column.of === "work" ? hasWorked : isEarlier(column)));
 }
 
 /**
@@ -192,8 +178,10 @@ export async function settleAll<Item>(
 }
 
 /** The records to which the file gives another status, such as one from before somebody has decided. */
-export const otherStatuses = (rows: readonly Row[], file: CsvFile, list: string): Row[] =>
-  planImport(rows, file, list).steps.flatMap(({ record, changes }) => (record && "status" in changes ? record : []));
+export const otherStatuses = (rows: readonly Row[], file: CsvFile, list: string, event?: Dated): Row[] =>
+  planImport(rows, file, list, event).steps.flatMap(({ record, changes }) =>
+    record && "status" in changes ? record : [],
+  );
 
 /** The file, as it leaves the status of whatever is in the list. */
 export const withoutStatus = (file: CsvFile): CsvFile => ({

@@ -96,14 +96,14 @@ function ListImportDialog({ of, note, usual, keepsStatus, onClose }: ListImportD
     setProblem(isEmpty ? t("nothing", { column: columns[0]!.heading }) : undefined);
     if (isEmpty) return;
     if (keepsStatus) await run(withoutStatus(rows));
-    else if (otherStatuses(list.rows, rows, sheet).length) setUnsettled(rows);
+    else if (otherStatuses(list.rows, rows, sheet, event).length) setUnsettled(rows);
     else await run(rows);
   }
 
   const refused = outcome?.leftOut.flatMap(({ row }) => row ?? []) ?? [];
   const close = () => isBusy || onClose();
   if (unsettled) {
-    const others = otherStatuses(list.rows, unsettled, sheet).map((row) => of.nameOf(row));
+    const others = otherStatuses(list.rows, unsettled, sheet, event).map((row) => of.nameOf(row));
     return (
       <BaseModal
         isOpen
