@@ -1,9 +1,11 @@
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { changesOf } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { notifySuccess } from "@/kernel/store/notices";
 import { FieldRow } from "@/kit/form/Field";
 import { MultiSelectField, NumberField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
+import { Callout } from "@/kit/status/Callout";
 import { useOutsideTeamOptions } from "@/people/useOutsideTeamOptions";
 import { useFileRequestLabels } from "@/site/useEquipmentLabels";
 import { useCollection } from "@/workspace/useCollection";
@@ -21,6 +23,9 @@ export function FileRequestForm({ request, onClose }: FileRequestFormProps) {
   const currency = useOpenEvent().currency?.currency ?? "";
   const teams = useOutsideTeamOptions(request?.organisationIds);
   const form = useCollection(fileRequests).formOf(request, { remindDays: 3 });
+  const hasAccepted = !!request?.targets.some(({ status }) => status === "accepted");
+  const isOther = (values: FileRequest) =>
+    Object.keys(changesOf(form.initialValues, values)).some((name) => /^(title|details|minimumCover)$/.test(name));
   return (
     <FormDialog
       {...form}
@@ -32,7 +37,7 @@ export function FileRequestForm({ request, onClose }: FileRequestFormProps) {
       }}
       onClose={onClose}
     >
-      {({ set }) => (
+      {({ values, set }) => (
         <>
           <TextField name="title" label={t("form.name")} placeholder={t("form.namePlaceholder")} required isFirst />
           <MultiSelectField
@@ -53,6 +58,7 @@ export function FileRequestForm({ request, onClose }: FileRequestFormProps) {
             label={t("form.cover", { currency })}
             onChange={() => set("currency", currency)}
           />
+          {hasAccepted && isOther(values) && <Callout role="status">{t("form.acceptedStays")}</Callout>}
         </>
       )}
     </FormDialog>

@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
 import { parse, readAnswer } from "@/kernel/api/record";
+import { changesOf } from "@/kernel/form/form-values";
 import { Form } from "@/kernel/form/Form";
 import { SaveBar } from "@/kernel/form/SaveBar";
 import { useWrite } from "@/kernel/form/useWrite";
@@ -59,7 +60,9 @@ function InductionForm({ saved }: { saved: Induction }) {
     success: t("test.drafted"),
   });
 
-  const isReworded = ({ briefing }: Induction) => !!saved.briefing && briefing !== saved.briefing;
+  /** Said where something changes in an induction that people may have done. */
+  const changeNote = (values: Induction, name: keyof Induction) =>
+    !!saved.briefing && name in changesOf(saved, values) && t("induction.briefingChanged");
 
   return (
     <Form draftPlace={path} initialValues={saved} valuesOf={(copy) => parse(Induction, copy)} onSubmit={save}>
@@ -70,20 +73,20 @@ function InductionForm({ saved }: { saved: Induction }) {
               <TextAreaField
                 name="briefing"
                 label={t("induction.briefing")}
-                hint={t(isReworded(values) ? "induction.briefingChanged" : "induction.briefingHint")}
+                hint={changeNote(values, "briefing") || t("induction.briefingHint")}
                 rows={6}
               />
               <TextField
                 name="url"
                 label={t("induction.url")}
-                hint={t("induction.urlHint")}
+                hint={changeNote(values, "url") || t("induction.urlHint")}
                 check={(address) => !readWebAddress(address) && t("induction.urlInvalid")}
               />
             </div>
           </Card>
           <Card
             title={t("test.title")}
-            subtitle={t("test.intro")}
+            subtitle={changeNote(values, "questions") || t("test.intro")}
             rightAction={
               <Button
                 size="sm"

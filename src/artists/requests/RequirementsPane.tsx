@@ -1,4 +1,5 @@
 import { useId } from "react";
+import { useTranslation } from "react-i18next";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { notifySuccess } from "@/kernel/store/notices";
 import { SelectField } from "@/kit/form/fields";
@@ -67,6 +68,7 @@ const WHICH = { department: "whichDepartment", role: "whichRole" } as const;
 
 function RequirementForm({ requirement, onClose }: { requirement?: StaffRequirement; onClose: () => void }) {
   const { t } = useStaffDocumentsLabels();
+  const { t: ofRequests } = useTranslation("eventFileRequests");
   const form = useCollection(staffRequirements).formOf(requirement);
   const shiftList = useCollection(shifts).rows;
   const shiftName = useShiftName();
@@ -89,13 +91,14 @@ function RequirementForm({ requirement, onClose }: { requirement?: StaffRequirem
       }}
       onClose={onClose}
     >
-      {({ values: { scope }, set }) => (
+      {({ values: { title, scope }, set }) => (
         <>
           <p>{t("requirements.intro")}</p>
           <TextField
             name="title"
             label={t("requirements.name")}
             placeholder={t("requirements.namePlaceholder")}
+            hint={!!requirement && title !== form.initialValues.title && ofRequests("form.acceptedStays")}
             required
             isFirst
           />

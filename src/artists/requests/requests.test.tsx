@@ -74,6 +74,12 @@ test("an outside team sends its insurance, gets it back, and the next one is acc
   await within(drawer).findByText("Accepted");
   within(drawer).getByText("Expires on 1 Feb 2028");
   within(drawer).getByRole("button", { name: "Open newer.txt" });
+  await press("Change", drawer);
+  const change = await findDialog();
+  await fill({ "Days before then to remind them": "5" }, change);
+  expect(within(change).queryByText(/^What was accepted stays accepted/)).toBeNull();
+  await fill({ "What do you need?": "Risk assessment" }, change);
+  within(change).getByText(/^What was accepted stays accepted/);
 });
 
 test("whoever still owes a file is reminded before the day, and later with more time", async () => {
