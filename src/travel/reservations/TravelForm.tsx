@@ -148,7 +148,12 @@ export function TravelForm({ journey, onClose }: TravelFormProps) {
           </FieldRow>
           <FieldRow>
             <SelectField name="status" label={t("fields.reservationStatus")} options={choices("status")} />
-            <SelectField name="travelDirection" label={t("fields.direction")} options={choices("direction")} />
+            <SelectField
+              name="travelDirection"
+              label={t("fields.direction")}
+              hint={t("fields.directionHint")}
+              options={choices("direction")}
+            />
           </FieldRow>
 
           <Part title={t("flightSegments.title")} isOpen>

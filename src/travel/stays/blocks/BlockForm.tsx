@@ -1,5 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
+import { Link } from "react-router";
 import { newRequestKey } from "@/kernel/api/request-key";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
@@ -12,7 +13,7 @@ import { TextField } from "@/kit/form/TextField";
 import { isValidEmail } from "@/kit/values/email-address";
 import { useCollection } from "@/workspace/useCollection";
 import { accommodations } from "../../accommodations";
-import { propertiesQuery, roomTypesQuery } from "../inventory/accommodation";
+import { basePath, propertiesQuery, roomTypesQuery } from "../inventory/accommodation";
 import { blockDraft, changesBetween, MOST_NIGHTS, newBlockBody, nightsFrom, type BlockDraft } from "./block-draft";
 import { isForBuyers, type HotelBlock, type useHotelBlockActions } from "./hotel-blocks";
 import { RoomsPerNightInput } from "./RoomsPerNightInput";
@@ -112,7 +113,13 @@ function WhichRooms({ values }: { values: BlockDraft }) {
           key="room"
           name="roomTypeId"
           label={t("form.roomType")}
-          hint={!roomTypes.length && t("form.noRoomTypes")}
+          hint={
+            !roomTypes.length && (
+              <Link className="tw:link" to={`/${basePath(eventId)}/room-types`}>
+                {t("form.noRoomTypes")}
+              </Link>
+            )
+          }
           options={properties.flatMap((property) =>
             roomTypes
               .filter(({ propertyId }) => propertyId === property.id)
