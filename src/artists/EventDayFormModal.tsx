@@ -1,5 +1,5 @@
 import { useTranslation } from "react-i18next";
-import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { usePlannedEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { shiftClock } from "@/kernel/format/wall-clock";
 import { useFormat } from "@/kernel/format/useFormat";
@@ -26,7 +26,7 @@ export function EventDayFormModal({ day, onSaved, onClose }: EventDayFormModalPr
   const { t } = useTranslation("eventManagement", { keyPrefix: "schedule" });
   const { t: ofDates } = useTranslation("events", { keyPrefix: "dates" });
   const format = useFormat();
-  const { startDate } = useOpenEvent();
+  const { startDate } = usePlannedEvent();
   useWalkthrough(eventDayWalkthrough);
   const days = useCollection(eventDayList);
   const last = days.rows.toSorted((one, other) => one.date.localeCompare(other.date)).at(-1);

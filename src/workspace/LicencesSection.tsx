@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { runsOutBeforeEnd } from "@/kernel/events/event-time";
-import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { usePlannedEvent } from "@/kernel/events/useOpenEvent";
 import { ReasonDialog } from "@/kernel/form/ReasonDialog";
 import { currentOf } from "@/kernel/lists/current-of";
 import { useFormat } from "@/kernel/format/useFormat";
@@ -17,7 +17,7 @@ import { useCollection } from "./useCollection";
 export function LicencesSection() {
   const { t } = useTranslation("eventManagement", { keyPrefix: "licences" });
   const format = useFormat();
-  const event = useOpenEvent();
+  const event = usePlannedEvent();
   const { change, rows } = useCollection(complianceDocuments);
   const { nameOf } = useHolders();
   const [asked, setRefused] = useState<ComplianceDocument>();

@@ -1,5 +1,4 @@
-import { isDayUnknown } from "@/kernel/events/event-time";
-import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { usePlannedEvent } from "@/kernel/events/useOpenEvent";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { CollapsibleSection } from "@/kit/layout/CollapsibleSection";
 import { Callout } from "@/kit/status/Callout";
@@ -11,7 +10,7 @@ import { useContractsLabels } from "../useContractsLabels";
 /** Who a contract is with, and how it stands. */
 export function ContractOverview({ contract }: { contract: Contract }) {
   const { t, kindLabel, money, when, date } = useContractsLabels();
-  const event = useOpenEvent();
+  const event = usePlannedEvent();
   const { status, counterpartyName: name, counterpartyEmail, signatoryName: signatory, feeCents } = contract;
   const { sentAt, remindedAt } = contract;
   const lines = [
@@ -24,7 +23,7 @@ export function ContractOverview({ contract }: { contract: Contract }) {
   ];
   // What was sent keeps its day, and the event may have moved since.
   const [day, start] = [contract.document?.eventDate.slice(0, 10), event.startDate?.slice(0, 10)];
-  const isOldDay = !!day && !!start && day !== start && !isDayUnknown(event);
+  const isOldDay = !!day && !!start && day !== start;
   return (
     <div className="tw:flex tw:flex-col tw:gap-1 tw:wrap-anywhere">
       <div className="tw:mb-1 tw:flex tw:flex-wrap tw:items-center tw:gap-2">
@@ -32,9 +31,13 @@ export function ContractOverview({ contract }: { contract: Contract }) {
         {kindLabel(contract.kind)}
       </div>
       {lines.map((line) => line && <p key={line}>{line}</p>)}
-      {isOldDay && /^(sent|counterparty_signed)$/.test(status) && (
+      {isOldDay && /^(sent|counterparty_signed|fully_signed)$/.test(status) && (
         <Callout iconName="warning" className="tw:mt-2">
-          {t("drawer.oldDay", { day: date(day), start: date(start) })}
+          {t(status === "fully_signed" ? "drawer.oldDaySigned" : "drawer.oldDay", {
+            day: date(day),
+            start: date(start),
+            action: t("drawer.amend"),
+          })}
         </Callout>
       )}
       {status === "declined" && (

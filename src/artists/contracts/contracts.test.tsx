@@ -322,6 +322,11 @@ test("whoever is about to sign a contract reads that the event has moved since i
   world.events.change("101", { startDate: "2027-02-06 19:00:00" });
   await openScreen(`${ADDRESS}?contract=4`, { world });
   await screen.findByText(/but the event now starts on 6 Feb 2027/);
+  contracts(world).change("4", { status: "fully_signed" });
+  const postponedStart = "2027-03-12 19:00:00";
+  world.events.change("101", { flagPostponed: true, flagPostponedDateHidden: true, postponedStart });
+  await openScreen(`${ADDRESS}?contract=4`, { world });
+  await screen.findByText(/but the event now starts on 12 Mar 2027. Use “Amend contract”/);
 });
 
 test("who may not read contracts is told whom to ask, and who may only read changes nothing", async () => {

@@ -1,5 +1,5 @@
 import { useMemo } from "react";
-import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { usePlannedEvent } from "@/kernel/events/useOpenEvent";
 import { compareNames } from "@/kit/values/compare-names";
 import { useSchedule } from "../schedule/useSchedule";
 
@@ -14,7 +14,7 @@ export interface HireActOption {
 
 /** For whom, where and when things can be hired. */
 export function useHireActs() {
-  const { startDate } = useOpenEvent();
+  const { startDate } = usePlannedEvent();
   const { artists, days, stages } = useSchedule();
   return useMemo(() => {
     const acts = artists.map(({ id, name, performanceType }): HireActOption => {

@@ -1,6 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
 import { parse } from "@/kernel/api/record";
-import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { usePlannedEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
@@ -59,7 +59,7 @@ export function PackEditor({ pack: opened, onMade, onClose }: PackEditorProps) {
   const { eventId } = useWorkspace();
   const { create, update } = useDocumentPackMutations(eventId);
   const { data: pack = opened } = useQuery({ ...packQuery(eventId, opened?.id ?? ""), enabled: !!opened });
-  const { endDate = "" } = useOpenEvent();
+  const { endDate = "" } = usePlannedEvent();
   const today = useEventNow().slice(0, 10);
   const newPack = () => ({
     ...parse(DocumentPack, { id: "new" }),

@@ -1,5 +1,5 @@
 import { runsOutBeforeEnd } from "@/kernel/events/event-time";
-import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { usePlannedEvent } from "@/kernel/events/useOpenEvent";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { comma } from "@/kit/values/sentences";
@@ -14,7 +14,7 @@ import { useFileRequestMutations } from "./useFileRequestMutations";
 export function OutsideTeamsView() {
   const { t, dateTimeLabel } = useFileRequestLabels();
   const { close, reopen } = useFileRequestMutations();
-  const event = useOpenEvent();
+  const event = usePlannedEvent();
   const countOf = ({ targets }: FileRequest, state: string) => targets.filter(({ status }) => status === state).length;
   return (
     <ListSection

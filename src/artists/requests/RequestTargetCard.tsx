@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { runsOutBeforeEnd } from "@/kernel/events/event-time";
-import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { usePlannedEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { ReasonDialog } from "@/kernel/form/ReasonDialog";
 import { RowMenu, type Actions } from "@/kit/actions/Actions";
@@ -33,7 +33,7 @@ export function RequestTargetCard({ target, isOpen }: RequestTargetCardProps) {
   const wasAsked = sentAt !== null;
   /** What the team says, until somebody has accepted the file. */
   const expiresOn = status === "received" ? files[0]?.expiresOn : status === "accepted" && target.expiresOn;
-  const event = useOpenEvent();
+  const event = usePlannedEvent();
   const write = (kind: "request" | "reminder") => () => remind.start({ requestId, targetIds: [id], kind });
   const menu: Actions = [
     owes && { label: t(wasAsked ? "target.remind" : "target.send"), onClick: write(wasAsked ? "reminder" : "request") },

@@ -3,7 +3,7 @@ import { useTranslation } from "react-i18next";
 import { useSearchParams } from "react-router";
 import { changesOf } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
-import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { usePlannedEvent } from "@/kernel/events/useOpenEvent";
 import { notifySuccess } from "@/kernel/store/notices";
 import { FieldRow } from "@/kit/form/Field";
 import { DateField, MultiSelectField, SelectField, TextAreaField, TimeField } from "@/kit/form/fields";
@@ -64,7 +64,7 @@ export function PerformanceForm({ performanceId, start: given, onClose }: Perfor
     date: days.find(({ date }) => date === asked.date)?.date,
     stageId: stages.find(({ id }) => id === asked.stageId)?.id,
   };
-  const { startDate } = useOpenEvent();
+  const { startDate } = usePlannedEvent();
   const onlyDay = days.length > 1 ? undefined : (days[0]?.date ?? startDate?.slice(0, 10));
   const onlyStage = stages.length === 1 ? stages[0]?.id : undefined;
 

@@ -2,7 +2,7 @@ import { useState } from "react";
 import { fromZonedInputValue } from "@/artists/event-clock";
 import { MomentField } from "@/artists/MomentField";
 import { stages } from "@/artists/stages";
-import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { useOpenEvent, usePlannedEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { CheckboxField, SelectField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
@@ -21,7 +21,7 @@ const HOUR_MS = 3_600_000;
  * late, so that nobody takes it for the desk of the next evening.
  */
 function useUsualEnd() {
-  const { endDate, timezone } = useOpenEvent();
+  const { endDate, timezone } = usePlannedEvent();
   const [now] = useState(Date.now);
   const end = endDate ? +parseUtc(fromZonedInputValue(endDate, timezone) ?? "") : now;
   return (kind: string): string => {

@@ -25,3 +25,9 @@ export function usePlannedEvent(): Event {
   const end = postponedEnd || shiftClock(postponedStart, { minutes }) || postponedStart;
   return { ...event, startDate: postponedStart, endDate: end };
 }
+
+/** As planned, or with its old dates while no new one is named: what was set up for them stays in its place. */
+export function useDatedEvent(): Event {
+  const [event, planned] = [useOpenEvent(), usePlannedEvent()];
+  return planned.startDate ? planned : event;
+}

@@ -5,7 +5,7 @@ import { dateInNight, dateOnAt, dayWithNightOf } from "@/artists/set-times";
 import { useEventNow } from "@/artists/useEventNow";
 import type { Event } from "@/kernel/events/event";
 import { lastDayOf } from "@/kernel/events/event-time";
-import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { useDatedEvent } from "@/kernel/events/useOpenEvent";
 import { shiftClock } from "@/kernel/format/wall-clock";
 import { collectionQuery } from "@/workspace/collection-rows";
 import { useWorkspace } from "@/workspace/useWorkspace";
@@ -79,7 +79,7 @@ export function startDay(days: readonly ShowDay[], today: string, kind?: string)
 
 /** The days that can be opened, and which of them it is now by the event's clock. */
 export function useShowDays() {
-  const { id, startDate, endDate } = useOpenEvent();
+  const { id, startDate, endDate } = useDatedEvent();
   const now = useEventNow();
   const { isMember } = useWorkspace();
   const records = useQuery({ ...collectionQuery(eventDays, id), enabled: isMember });

@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { useEventNow } from "@/artists/useEventNow";
-import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { usePlannedEvent } from "@/kernel/events/useOpenEvent";
 import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
 import { currentOf } from "@/kernel/lists/current-of";
 import { useOpenRow } from "@/kernel/lists/useStaying";
@@ -39,7 +39,7 @@ export function KitSection() {
   const { t } = useLostPropertyLabels();
   const { t: ordersT } = useEquipmentLabels();
   const { eventId, canManage } = useWorkspace();
-  const { endDate } = useOpenEvent();
+  const { endDate } = usePlannedEvent();
   const isOver = !!endDate && useEventNow() > endDate.slice(0, 16);
   const items = useCollection(kitItems);
   const loans = useCollection(kitLoans);

@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { apiClient } from "@/kernel/api/api-client";
-import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { usePlannedEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
@@ -23,7 +23,7 @@ export function CertificateRow({ eventId, traderId, certificate, canManage }: Ce
   const { t, day, errorMessage } = useVendorLabels();
   const [isEditing, setEditing] = useState(false);
   const { id, label, filename, expiresOn } = certificate;
-  const state = stateOfPaper(certificate, useOpenEvent().endDate);
+  const state = stateOfPaper(certificate, usePlannedEvent().endDate);
   const isReadByOrin = certificate.expirySource === "orin";
   const path = `event/${eventId}/sales-vendors`;
   const setExpiry = useWrite({

@@ -2,7 +2,7 @@ import { useState } from "react";
 import { Badge } from "@/kit/badges/Badge";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { StatStrip } from "@/kit/display/StatStrip";
-import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { usePlannedEvent } from "@/kernel/events/useOpenEvent";
 import { useListAddress } from "@/kernel/lists/useListAddress";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
@@ -30,7 +30,7 @@ export function TraderApplications({ traders, onOpen }: TraderListProps) {
   const [first] = useState(traders.some(isToReview) ? "toReview" : "trading");
   const { filters, setFilters, filterBar } = useListAddress({ filters: { show: first } }).controls;
   const trading = traders.filter(isTrading);
-  const { endDate } = useOpenEvent();
+  const { endDate } = usePlannedEvent();
   const toChaseOf = ({ paperwork }: Trader) => papersToChase(paperwork, endDate).length;
   const toChase = trading.reduce((total, trader) => total + toChaseOf(trader), 0);
   const lists: Record<string, Trader[]> = { toReview: traders.filter(isToReview), trading, all: traders };

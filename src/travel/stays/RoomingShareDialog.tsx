@@ -1,6 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { useEventNow } from "@/artists/useEventNow";
-import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { usePlannedEvent } from "@/kernel/events/useOpenEvent";
 import { lifetimeThrough } from "@/workspace/link-lifetimes";
 import { ShareLinkDialog } from "@/workspace/ShareLinkDialog";
 import type { ShareLink, ShareLinkDraft } from "../share-links/share-links";
@@ -15,7 +15,7 @@ interface RoomingShareDialogProps {
 /** Makes a link to a hotel's rooming list. */
 export function RoomingShareDialog({ hotelName, canShareContacts, ...rest }: RoomingShareDialogProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "roomingList" });
-  const { endDate = "" } = useOpenEvent();
+  const { endDate = "" } = usePlannedEvent();
   const today = useEventNow().slice(0, 10);
   return (
     <ShareLinkDialog

@@ -1,6 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { useEventNow } from "@/artists/useEventNow";
-import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { usePlannedEvent } from "@/kernel/events/useOpenEvent";
 import { shiftClock } from "@/kernel/format/wall-clock";
 import { SelectField } from "@/kit/form/fields";
 import { lifetimeThrough } from "@/workspace/link-lifetimes";
@@ -21,7 +21,7 @@ interface DriverLinkDialogProps {
 /** Makes a link to a driver's day. */
 export function DriverLinkDialog({ day, drivers, canShareContacts, onShare, onClose }: DriverLinkDialogProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "groundTransport" });
-  const { endDate } = useOpenEvent();
+  const { endDate } = usePlannedEvent();
   const today = useEventNow().slice(0, 10);
   const pickups = useCollection(travelReservations).rows.map(pickupTimeOf);
   const lastDay = [today, day, endDate, ...pickups]

@@ -1,5 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
-import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { usePlannedEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { DateField } from "@/kit/form/fields";
 import { Callout } from "@/kit/status/Callout";
@@ -32,7 +32,7 @@ export function FeedbackScheduleModal({ eventId, survey, overview, onClose }: Fe
   const { isPending: isCounting, data } = useQuery(estimateQuery(eventId, survey.id));
   const estimate = data?.estimate ?? null;
   const usual = overview.defaultSendAtLocal;
-  const { startDate = "", endDate } = useOpenEvent();
+  const { startDate = "", endDate } = usePlannedEvent();
   /** Until the event is over, whoever hasn't come may still do so. */
   const earliest = (survey.audience === "missed" && endDate) || startDate;
 

@@ -1,6 +1,6 @@
 import { useContext, useState } from "react";
 import { useTranslation } from "react-i18next";
-import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { useDatedEvent } from "@/kernel/events/useOpenEvent";
 import { useFormat } from "@/kernel/format/useFormat";
 import { shiftClock } from "@/kernel/format/wall-clock";
 import { Button } from "@/kit/actions/Button";
@@ -57,7 +57,7 @@ function ListImportDialog({ of, note, usual, keepsStatus, onClose }: ListImportD
   const { t } = useTranslation("eventManagement", { keyPrefix: "listImport" });
   const format = useFormat();
   const list = useCollection(of);
-  const event = useOpenEvent();
+  const event = useDatedEvent();
   const place = { currency: event.currency?.currency, country: useContext(PhoneCountryContext), usual };
   const sheet = of.path.replaceAll("-", "_");
   const columns = CSV_COLUMNS[sheet]!;

@@ -3,7 +3,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { eventDays } from "@/artists/event-days";
 import { apiClient } from "@/kernel/api/api-client";
-import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { useDatedEvent } from "@/kernel/events/useOpenEvent";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
@@ -31,7 +31,7 @@ export function AutopilotSection() {
   const { t } = useTranslation("eventManagement", { keyPrefix: "autopilot" });
   const tasks = useCollection(operationsTasks);
   const { rows: days } = useCollection(eventDays);
-  const { startDate = "" } = useOpenEvent();
+  const { startDate = "" } = useDatedEvent();
   // Days of building up come before it.
   const eventDate = days
     .map(({ date }) => date)

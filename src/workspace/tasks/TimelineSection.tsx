@@ -2,7 +2,7 @@ import { addDays, format as formatDate, isValid, parseISO } from "date-fns";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { isDayUnknown, isEventCancelled } from "@/kernel/events/event-time";
-import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { useDatedEvent, useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Badge } from "@/kit/badges/Badge";
 import { SwitchField } from "@/kit/inputs/SwitchField";
@@ -27,7 +27,7 @@ import { useTaskSubject } from "./useTaskSubject";
 /** The event's tasks, phase by phase as it comes closer. */
 export function TimelineSection() {
   const { t } = useTranslation("eventManagement");
-  const event = useOpenEvent();
+  const event = useDatedEvent();
   const { all, tasks } = useTaskSuggestions();
   const subjectOf = useTaskSubject(tasks);
   const [choice, setChoice] = useState<boolean>();

@@ -54,6 +54,14 @@ test("half a year ahead, the first phase of the timeline begins today", async ()
   await screen.findByText(new RegExp(`^${today}`));
 });
 
+test("the timeline leads up to a new date that buyers don't know yet", async () => {
+  const world = new World();
+  const postponedStart = toApiTime(Date.now() + 40 * DAY);
+  world.events.change("101", { flagPostponed: true, flagPostponedDateHidden: true, postponedStart });
+  await openScreen("/event/101/management/timeline", { world });
+  await screen.findByText("40 days to go");
+});
+
 test.each(["timeline", "tasks?view=board"])(
   "600 tasks are drawn in part in %s, and more at a press",
   async (section) => {
