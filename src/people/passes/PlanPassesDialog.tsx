@@ -1,6 +1,7 @@
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { SelectField } from "@/kit/form/fields";
 import { useCollection } from "@/workspace/useCollection";
+import { useNamesInShort } from "@/workspace/useNamesInShort";
 import { passes as passList, type PassRecord } from "../passes";
 import { usePassesLabels } from "../usePassesLabels";
 import { usePassSetup } from "./pass-setup";
@@ -13,6 +14,7 @@ export function PlanPassesDialog({ passes, onClose }: { passes: PassRecord[]; on
   const { typeOptions, groupOptions } = usePassSetup();
   const { change } = useCollection(passList);
   const tellSaved = useTellSaved();
+  const inShort = useNamesInShort();
   const count = passes.length;
   // People from the event's lists keep the type that they were added with.
   const withOwnType = passes.filter(({ personKind }) => !personKind);
@@ -36,6 +38,7 @@ export function PlanPassesDialog({ passes, onClose }: { passes: PassRecord[]; on
     >
       {({ values }) => (
         <>
+          <p className="tw:font-medium">{inShort(passes.map(({ personName }) => personName))}</p>
           <SelectField
             name="credentialId"
             label={t("fields.type")}

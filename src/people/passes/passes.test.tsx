@@ -125,6 +125,7 @@ test("whoever changes issued passes reads which of them let nobody in until they
   await user.click(await screen.findByRole("checkbox", { name: /Ada Birch/ }));
   await user.click(await screen.findByRole("checkbox", { name: /Ben Carver/ }));
   await press("Change type or group");
+  await screen.findByText("Ada Birch and Ben Carver");
   await choose("Pass type", "Artist", await findDialog());
   await press(/^Save/, await findDialog());
   await screen.findByText(/^2 issued passes need approval again/);
