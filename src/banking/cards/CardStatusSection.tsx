@@ -8,8 +8,8 @@ import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Card } from "@/kit/layout/Card";
 import { bankingPath } from "../requests/banking-reads";
-import { useBankingWrite } from "../useBankingWrite";
-import { CARD_STATES, cardPath, IssuedCard, stateOf } from "./card";
+import { useBankingWrite, type BankingAttempt } from "../useBankingWrite";
+import { CARD_STATES, CardAnswer, cardPath, IssuedCard, stateOf } from "./card";
 import { updateCard, useUpdateCard, type OpenCard } from "./useUpdateCard";
 
 const NUMBER_SHOWN_MS = 60_000;
@@ -23,6 +23,13 @@ export function CardStatusBadge({ card }: { card: IssuedCard }) {
   const { t } = useTranslation("vaultPayments");
   return <StatusBadge status={stateOf(card)} text={t(`cards.status.${stateOf(card)}`)} />;
 }
+
+/** As the bank has it by now. */
+const readState = ({ brandId, card }: OpenCard, attempt: BankingAttempt) =>
+  apiClient.get(bankingPath(brandId, cardPath(card.cardId)), attempt).then(
+    (answer) => stateOf(readAnswer(CardAnswer, answer).card),
+    () => "unknown" as const,
+  );
 
 /** The number is drawn by a page of the bank's, so it never passes through ours. */
 function useNumberFrame({ brandId, card }: OpenCard) {
@@ -65,7 +72,8 @@ export function CardStatusSection({
       const name = card.status && !card.cardStatus ? "status" : "card_status";
       const answer = await updateCard(open, { [name]: status }, attempt);
       const changed = readSaved(record({ card: optional(IssuedCard) }), answer, { card: null }).card;
-      const now = changed ? stateOf(changed) : "unknown";
+      const told = changed ? stateOf(changed) : "unknown";
+      const now = told === "unknown" ? await readState(open, attempt) : told;
       if (now !== "unknown" && now !== CARD_STATES[status]) throw new ShownFailure(t("errors.updateFailed"));
     },
     confirm: (to) => ({

@@ -79,17 +79,23 @@ it.each([
   await screen.findByText("Card unfrozen. It can be used again.");
 });
 
-it("says that a card isn't frozen where the bank leaves it active", async () => {
-  const card = { card_id: "card_5", nick_name: "Show crew", status: "Active" };
-  const { sent } = await openScreen("/brand/10/banking/cards?card=card_5", {
-    before: ({ answerWith }) => answerWith(/cards\/card_5(\/update)?$/, { card }),
-  });
-  await press("Freeze card");
-  await press("Freeze card", await screen.findByRole("dialog", { name: "Freeze this card?" }));
-  await screen.findByText("We couldn't change this card. Try again.");
-  expect(sent("/card_5/update")).toEqual([{ status: "INACTIVE" }]);
-  expect(screen.queryByText(/^Card frozen/)).toBeNull();
-});
+it.each([{ card: { card_id: "card_5", status: "Active" } }, {}])(
+  "says that a card isn't frozen where the bank leaves it active and answers %o",
+  async (answer) => {
+    const card = { card_id: "card_5", nick_name: "Show crew", status: "Active" };
+    const { sent } = await openScreen("/brand/10/banking/cards?card=card_5", {
+      before({ answerWith }) {
+        answerWith(/card_5\/update$/, answer);
+        answerWith(/cards\/card_5$/, { card });
+      },
+    });
+    await press("Freeze card");
+    await press("Freeze card", await screen.findByRole("dialog", { name: "Freeze this card?" }));
+    await screen.findByText("We couldn't change this card. Try again.");
+    expect(sent("/card_5/update")).toEqual([{ status: "INACTIVE" }]);
+    expect(screen.queryByText(/^Card frozen/)).toBeNull();
+  },
+);
 
 it("shows when and by which card was paid, also where the bank sends but the card's id", async () => {
   const payment = { transaction_id: "pay_1", card_id: "card_5", created_at: "2027-01-05T10:00:00Z", amount: -20 };
