@@ -1,3 +1,5 @@
+import { clockOf, minutesOf } from "../../src/artists/set-times.ts";
+import { SMALL_HOURS } from "../../src/kit/values/small-hours.ts";
 import { readAttributes, Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { eventDayAt } from "../artists/programme.ts";
@@ -33,7 +35,7 @@ function refusalsOf(world: World, { event }: Desk, pass: PassRow, { zone_id, dir
   const access = typeOf(world, pass)?.access;
   const { valid_from_time, valid_until_time: until } = access ?? pass;
   // "Until 02:00" alone is for the evening before, too.
-  const from = valid_from_time ?? (until && until < "05:00" ? "05:00" : null);
+  const from = valid_from_time ?? (until && minutesOf(until) < SMALL_HOURS ? clockOf(SMALL_HOURS) : null);
   const opens = pass.zone_ids ?? access?.zone_ids ?? [];
   const days = pass.valid_dates ?? access?.valid_dates ?? [];
   const [day = "", time = ""] = clockAt(event, world.now()).split(" ");

@@ -2,6 +2,7 @@
 import { toDayText } from "@/kernel/format/dates";
 import { formatZonedDateTime, momentInZone } from "@/kernel/format/zoned-time";
 import { parseUtc } from "@/kit/values/parse-utc";
+import { SMALL_HOURS } from "@/kit/values/small-hours";
 
 type Zone = string | undefined;
 
@@ -25,7 +26,7 @@ export const isToCome = (moment: string | null | undefined, now = Date.now()): b
   !!moment && parseUtc(moment).getTime() > now;
 
 /** By the viewer's own clock, where no event's is known. A night belongs to the evening before until five. */
-export const dayNow = () => toDayText(new Date(Date.now() - 5 * 3_600_000));
+export const dayNow = () => toDayText(new Date(Date.now() - SMALL_HOURS * 60_000));
 
 /** The day to open with: today or the next of them, else the last. */
 export const dayToOpen = (days: readonly string[], today = dayNow()): string | undefined =>

@@ -2,6 +2,7 @@
 // so those after the next midnight go on from 1440.
 import { shiftClock } from "@/kernel/format/wall-clock";
 import { groupBy } from "@/kit/values/group-by";
+import { SMALL_HOURS } from "@/kit/values/small-hours";
 import type { TimeSlotRecord } from "./programming-items";
 
 const DAY = 24 * 60;
@@ -80,7 +81,6 @@ export function dateInDay(day: Dated, time: string): string | undefined {
   return at + DAY - end < start - at ? undefined : day.date;
 }
 
-const FIVE = 5 * 60;
 const AFTER_SHOW = 2 * 60;
 
 /**
@@ -90,7 +90,7 @@ const AFTER_SHOW = 2 * 60;
 function nightEndOf(shows: readonly Dated[], date: string): number {
   const next = shiftClock(date, { days: 1 });
   const [show, nextShow] = [date, next].map((each) => shows.find((day) => day.date === each && isClock(day.startTime)));
-  const end = Math.max(DAY + FIVE, (show && hoursOf(show).end + AFTER_SHOW) || 0);
+  const end = Math.max(DAY + SMALL_HOURS, (show && hoursOf(show).end + AFTER_SHOW) || 0);
   return nextShow ? Math.min(end, DAY + minutesOf(nextShow.startTime)) : end;
 }
 
@@ -106,7 +106,7 @@ export function dateInNight(shows: readonly Dated[], date: string, time: string)
   const show = shows.find((day) => day.date === date);
   const start = show?.startTime || "24";
   // The doors of a night that begins at midnight open on the evening before.
-  if (show && start < "05" && time > "12" && minutesOf(time) >= hoursOf(show).end)
+  if (show && minutesOf(start) < SMALL_HOURS && time > "12" && minutesOf(time) >= hoursOf(show).end)
     return shiftClock(date, { days: -1 });
   const isInNight = time < start && DAY + minutesOf(time) < nightEndOf(shows, date);
   return isInNight ? shiftClock(date, { days: 1 }) : date;

@@ -1,3 +1,4 @@
+import { eveningOf } from "../../../src/kernel/format/wall-clock.ts";
 import { laterBy, minutesBetween } from "../../people/cues.ts";
 import { personOf } from "../../people/person.ts";
 import type { PersonRef } from "../../people/person-ref.ts";
@@ -51,7 +52,7 @@ const pickupsAt = (world: World, eventId: string, planned?: JourneyRow): Journey
     .toSorted((one, other) => timeOf(one).localeCompare(timeOf(other)));
 
 /** A trip before five is the last of an evening for whoever drives it, not the first of a day. */
-const workDayOf = (journey: JourneyRow): string => laterBy(timeOf(journey), -5 * 60).slice(0, 10);
+const workDayOf = (journey: JourneyRow): string => eveningOf(timeOf(journey));
 
 const isDuring = (journey: JourneyRow, shift: Times): boolean =>
   !!timeOf(journey) && isAtSameTime(shift, { starts_at: timeOf(journey), ends_at: endOf(journey) });

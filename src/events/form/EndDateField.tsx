@@ -1,6 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { hasPassed } from "@/kernel/events/event-time";
-import { chooseEndDate, lastDayOf, type DateValues } from "./field-rules";
+import { chooseEndDate, lastStartOf, type DateValues } from "./field-rules";
 import { DateField } from "./fields";
 import { useEventFields } from "./useEventFields";
 import { useLastDate } from "./useLastDate";
@@ -26,7 +26,7 @@ export function EndDateField({ onChange, required = true, ...props }: Props) {
     <DateField
       {...props}
       isEnd
-      usualDay={values.endDate ? values.startDate : lastDayOf({ ...values, endDate })}
+      usualDay={values.endDate ? values.startDate : lastStartOf({ ...values, endDate })}
       name="endDate"
       required={required}
       hint={hint}

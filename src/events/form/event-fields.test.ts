@@ -4,7 +4,14 @@ import { SET_SHARED_STATE } from "@/kernel/store/shared-state";
 import { appStore } from "@/kernel/store/store";
 import { embedSnippet } from "./embed-snippet";
 import { toEventCurrency } from "./event-currency";
-import { chooseEndDate, chooseStartDate, keptPrimaryType, lastDayOf, offerShortName, suggestSlug } from "./field-rules";
+import {
+  chooseEndDate,
+  chooseStartDate,
+  keptPrimaryType,
+  lastStartOf,
+  offerShortName,
+  suggestSlug,
+} from "./field-rules";
 import { validateEventForm, type EventBasics } from "./validation";
 import { zoneFor } from "./time-zones";
 import { followCountry, toVenueValues } from "./venue/venue-values";
@@ -86,7 +93,7 @@ test.each([
   ["2030-03-11T00:30:00", "2030-03-10T12:00:00"],
   ["", "2030-03-08T12:00:00"],
 ])("an event from 8 March at noon that ends on %s has its last day from %s on", (endDate, lastDay) => {
-  expect(lastDayOf({ startDate: "2030-03-08T12:00:00", endDate })).toBe(lastDay);
+  expect(lastStartOf({ startDate: "2030-03-08T12:00:00", endDate })).toBe(lastDay);
 });
 
 test("sales and the last entry on an event's last day follow its end, and others stay", () => {

@@ -75,7 +75,7 @@ export function followersOf(
 }
 
 /** When the last of an event's days begins, if each does so at the same hour. The event ends on it, or in its night. */
-export const lastDayOf = ({ startDate, endDate }: Pick<DateValues, "startDate" | "endDate">): string =>
+export const lastStartOf = ({ startDate, endDate }: Pick<DateValues, "startDate" | "endDate">): string =>
   shiftClock(startDate, { days: Math.max(0, Math.floor((clockTime(endDate) - clockTime(startDate)) / DAY)) || 0 });
 
 /** An end that is chosen, or cleared to choose another. */

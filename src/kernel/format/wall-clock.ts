@@ -1,3 +1,4 @@
+import { SMALL_HOURS } from "@/kit/values/small-hours";
 import { readDate } from "./dates";
 
 const MINUTE = 60_000;
@@ -21,7 +22,7 @@ export function shiftClock(clock: string, by: { days?: number; minutes?: number 
 }
 
 /** The day in whose night clocks show this: until five in the morning it is still the evening before. */
-export const eveningOf = (clock: string): string => shiftClock(clock, { minutes: -5 * 60 }).slice(0, 10);
+export const eveningOf = (clock: string): string => shiftClock(clock, { minutes: -SMALL_HOURS }).slice(0, 10);
 
 const HOUR = 60 * MINUTE;
 
@@ -31,7 +32,7 @@ const HOUR = 60 * MINUTE;
  */
 export function daysMoved(from = "", to = ""): number {
   const timeOf = (clock: string) => readDate(clock, "UTC")?.getTime() ?? NaN;
-  const nightOf = (clock: string) => Math.floor((timeOf(clock) - 5 * HOUR) / (24 * HOUR));
+  const nightOf = (clock: string) => Math.floor((timeOf(clock) - SMALL_HOURS * MINUTE) / (24 * HOUR));
   const isSameDay = from.slice(0, 10) === to.slice(0, 10) && Math.abs(timeOf(to) - timeOf(from)) < 12 * HOUR;
   return isSameDay ? 0 : nightOf(to) - nightOf(from);
 }

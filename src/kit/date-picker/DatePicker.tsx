@@ -3,6 +3,7 @@ import { CalendarDays } from "lucide-react";
 import { useEffect, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { lazyPart } from "../lazy-part";
+import { SMALL_HOURS } from "../values/small-hours";
 import {
   DAY,
   formatDateList,
@@ -27,7 +28,6 @@ import {
   nearestAllowedDay,
   nearestAllowedTime,
   parseDateValue,
-  SMALL_HOURS,
   timePicked,
   type DateLimits,
   type DatePickerValue,

@@ -1,4 +1,5 @@
 import { addDays, differenceInCalendarDays, isSameDay, isValid, lightFormat, set } from "date-fns";
+import { SMALL_HOURS } from "../values/small-hours";
 
 export type DatePickerValue = string | Date | number | null | undefined;
 export type DateRange = [start: Date | null, end: Date | null];
@@ -49,7 +50,6 @@ export const timePicked = (minutes: number | null): number | null => (minutes ==
 export const atMinutes = (day: Date, minutes: number): Date =>
   set(day, { hours: Math.floor(minutes / 60), minutes: minutes % 60, seconds: 0, milliseconds: 0 });
 
-export const SMALL_HOURS = 5 * 60;
 const NOON = 12 * 60;
 const EVENING = 18 * 60;
 const LATE = 22 * 60;

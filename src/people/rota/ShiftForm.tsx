@@ -1,4 +1,5 @@
 import { useId } from "react";
+import { minutesOf } from "@/artists/set-times";
 import { stages as stageList } from "@/artists/stages";
 import { useNoneYet } from "@/artists/useNoneYet";
 import { apiClient } from "@/kernel/api/api-client";
@@ -17,6 +18,7 @@ import { TextField } from "@/kit/form/TextField";
 import { Callout } from "@/kit/status/Callout";
 import { compareNames } from "@/kit/values/compare-names";
 import { sentences } from "@/kit/values/sentences";
+import { SMALL_HOURS } from "@/kit/values/small-hours";
 import { useCollection } from "@/workspace/useCollection";
 import { organisations as organisationList } from "../organisations";
 import { shifts as shiftList, type RotaShift } from "../shifts";
@@ -70,7 +72,7 @@ export function ShiftForm({ shift, day, onSaved, onClose }: ShiftFormProps) {
     const date = draft.day && startDateOf(draft, showDays);
     // "00:30" could be in the night before or after, and "06:00" on the day of a long night either morning.
     const isLongNight = showDays.some((day) => day.date === draft.day && day.endTime < day.startTime);
-    const isUnclear = !!draft.from && draft.from < (isLongNight ? "12" : "05");
+    const isUnclear = minutesOf(draft.from) < (isLongNight ? 12 * 60 : SMALL_HOURS);
     return date === draft.day && !isUnclear ? undefined : dayLabel(date);
   }
   function endsOn(draft: ShiftDraft): string | undefined {

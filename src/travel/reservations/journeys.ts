@@ -2,6 +2,7 @@ import type { Event } from "@/kernel/events/event";
 import { leavingTime } from "@/kernel/events/leaving-time";
 import { readDate } from "@/kernel/format/dates";
 import { shiftClock } from "@/kernel/format/wall-clock";
+import { isInSmallHours } from "../transport/ground-day";
 import { toTravelFormDateTime } from "./clock-text";
 import type { PickupRecipient, TravelPassenger, TravelReservation, TravelSegment } from "../travel-reservations";
 
@@ -97,7 +98,7 @@ export function usualDays(
     flight: (at: number) => segments[at]?.scheduledDepartureAt || segments[at - 1]?.scheduledArrivalAt || eventDay,
     /** For a flight at 00:30, 21:30 is on the evening before. */
     pickup:
-      departure && departure.slice(11, 13) < "05"
+      departure && isInSmallHours(departure)
         ? { wholeEnd: departure }
         : { usualDay: (isWayHome ? departure : segments.at(-1)?.scheduledArrivalAt) || eventDay },
   };

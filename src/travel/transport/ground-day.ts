@@ -1,6 +1,7 @@
 import { textOr, trueUnlessDenied } from "@/kernel/api/fallback-fields";
 import { flag, id, list, number, oneOf, optional, pageList, record, text, type Infer } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
+import { eveningOf } from "@/kernel/format/wall-clock";
 
 /** The drive from the airport, the hotel or the site to where they are going. */
 export const Pickup = record({
@@ -124,7 +125,7 @@ export type PickupMark = "picked_up" | "dropped_off" | "undone";
 export type RunMark = "departed" | "arrived" | "undone";
 
 /** A trip before five is the last of an evening for whoever drives it, not the first of a day. */
-export const isInSmallHours = (time: string | null): boolean => !!time && time.slice(11, 13) < "05";
+export const isInSmallHours = (time: string | null): boolean => !!time && eveningOf(time) < time.slice(0, 10);
 
 /** Shown until the server has answered. */
 export function nextPickupStatus(status: string, mark: PickupMark): string {
