@@ -31,8 +31,10 @@ export function OrganiserSetupPayoutPage() {
   );
 
   function goOn(path: string): void {
-    if (data?.brandId) rememberSignupBrand(data.brandId);
-    void navigate(path);
+    const brandId = data?.brandId;
+    if (brandId) rememberSignupBrand(brandId);
+    // Whoever comes back to the step after another set-up in this tab finds its own brand there.
+    void navigate(path, { state: { brandId } });
   }
 
   function body(): ReactNode {

@@ -1,6 +1,6 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { readPage } from "@/kernel/api/page";
-import { id, list, readAnswer, record, text } from "@/kernel/api/record";
+import { id, list, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { postProof, type SignInOutcome, type SignInPurpose } from "../oauth";
 import { Passkey, type PasskeyAssertion, type PasskeyAttestation } from "./passkey";
 
@@ -23,21 +23,29 @@ function unlessDismissed(failure: unknown): null {
 }
 
 // The options as the platform sends them, with their bytes in base64url. The browser takes whatever else is among them.
-const RequestOptions = record({ challenge: id }, { keepsOthers: true });
+const KnownPasskeys = list(record({ id }));
+const RequestOptions = record({ challenge: id, allowCredentials: KnownPasskeys }, { keepsOthers: true });
 const CreationOptions = record(
-  { challenge: id, user: record({ id, name: text, displayName: text }), excludeCredentials: list(record({ id })) },
+  { challenge: id, user: record({ id, name: text, displayName: text }), excludeCredentials: KnownPasskeys },
   { keepsOthers: true },
 );
 type OtherCreationOptions = Omit<PublicKeyCredentialCreationOptions, keyof typeof CreationOptions.fields>;
+
+const toDescriptors = (known: Infer<typeof KnownPasskeys>) =>
+  known.map(({ id }) => ({ type: "public-key" as const, id: toBytes(id) }));
 
 /** Asks the person for one of their passkeys; null when they choose none. */
 export async function askForPasskey(
   how: Pick<CredentialRequestOptions, "mediation" | "signal"> = {},
 ): Promise<PasskeyAssertion | null> {
-  const options = readAnswer(RequestOptions, await post("passkeys/sign-in/options", {}, how.signal));
-  const credential = await navigator.credentials
-    .get({ ...how, publicKey: { ...options, challenge: toBytes(options.challenge) } })
-    .catch(unlessDismissed);
+  const answer = await post("passkeys/sign-in/options", {}, how.signal);
+  const { challenge, allowCredentials, ...options } = readAnswer(RequestOptions, answer);
+  const publicKey = {
+    ...options,
+    challenge: toBytes(challenge),
+    allowCredentials: toDescriptors(allowCredentials),
+  };
+  const credential = await navigator.credentials.get({ ...how, publicKey }).catch(unlessDismissed);
   const response = credential instanceof PublicKeyCredential ? credential.response : undefined;
   if (!credential || !(response instanceof AuthenticatorAssertionResponse)) return null;
   return {
@@ -60,7 +68,7 @@ export async function createPasskey(enrollment?: string): Promise<boolean> {
     ...(options as OtherCreationOptions),
     challenge: toBytes(challenge),
     user: { ...user, id: toBytes(user.id) },
-    excludeCredentials: excludeCredentials.map(({ id }) => ({ type: "public-key", id: toBytes(id) })),
+    excludeCredentials: toDescriptors(excludeCredentials),
   };
   const credential = await navigator.credentials.create({ publicKey }).catch(unlessDismissed);
   const response = credential instanceof PublicKeyCredential ? credential.response : undefined;

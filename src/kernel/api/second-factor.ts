@@ -3,6 +3,8 @@ import { failureCode } from "./failures";
 import { isBinaryFlagSet, readRecord } from "./loose-values";
 
 const SECOND_FACTOR = /two[_-]?factor|2fa|mfa/i;
+/** The same in a value, such as "mfa_required" or a message: a token may hold "2fa" by chance. */
+const IN_WORDS = /two[\s_-]?factor|\b(2fa|mfa)[\s_]/i;
 
 /** Whether an answer without a user, or a refusal's `response`, says that the second factor is still missing. */
 export function asksForSecondFactor(response: { data: unknown } | undefined): boolean {
@@ -10,8 +12,11 @@ export function asksForSecondFactor(response: { data: unknown } | undefined): bo
   const data = readRecord(body.data);
   const said = Object.entries({ ...body, ...data, ...readRecord(data.attributes) });
   return (
-    said.some(([name, value]) => SECOND_FACTOR.test(name) && (value === "true" || isBinaryFlagSet(value))) ||
-    SECOND_FACTOR.test(failureCode({ response }) ?? "")
+    said.some(([name, value]) =>
+      SECOND_FACTOR.test(name)
+        ? value === "true" || isBinaryFlagSet(value)
+        : typeof value === "string" && IN_WORDS.test(value),
+    ) || SECOND_FACTOR.test(failureCode({ response }) ?? "")
   );
 }
 

@@ -62,6 +62,9 @@ test.each([
 test.each<[object, number?]>([
   [{ data: null, twoFactorRequired: true }],
   [{ data: { mfa_required: 1 } }],
+  [{ data: { id: 7 }, pendingTwoFactor: true }],
+  [{ data: null, status: "mfa_required" }],
+  [{ message: "Two-factor authentication required" }, 401],
   [{ code: "two_factor_required" }, 401],
   [{ errors: [{ code: "2fa_required", details: "Enter your code" }] }, 403],
 ])(
@@ -82,6 +85,13 @@ test.each<[object, number?]>([
     await expect(refused).rejects.toMatchObject({ response: { status } });
   },
 );
+
+test("a sign-in that is answered with nothing hasn't failed: its cookie says more", async () => {
+  const login = store.dispatch(LOGIN({ attributes: { username: "t@x.example", password: "p" } }));
+  requests[0]?.answer(null);
+  await login;
+  expect([auth(), shownToasts()]).toMatchObject([{ user: null, pendingTwoFactor: false }, []]);
+});
 
 test("a tab in sight asks at once who is signed in, whatever others are open; one behind it waits for a moment", async () => {
   const check = store.dispatch(checkSessionInTurn());
