@@ -35,6 +35,12 @@ interface Upload extends NewDocument {
   document?: ManagedDocument;
 }
 
+interface FailedTry extends FailedUpload {
+  upload: Upload;
+  /** The documents that its name was compared with. */
+  known: ManagedDocument[];
+}
+
 /** A file whose name is taken where it would be filed. */
 export interface DuplicateUpload {
   existing: ManagedDocument;
@@ -57,7 +63,7 @@ export function useDocumentUploads(): {
   const { rows, fileDocument } = useDocuments();
   const [progress, setProgress] = useState({ done: 0, all: 0 });
   const [duplicates, setDuplicates] = useState<DuplicateUpload[]>([]);
-  const [failed, setFailed] = useState<FailedUpload[]>([]);
+  const [failed, setFailed] = useState<FailedTry[]>([]);
 
   async function upload({ file, name, requestKey }: Upload): Promise<ManagedDocument> {
     if (!isLive) return addDemoDocument(eventId, { name, size: file.size });
@@ -81,8 +87,6 @@ export function useDocumentUploads(): {
     },
   });
 
-  const fail = (failure: FailedUpload) => setFailed((all) => [...all, failure]);
-
   /** `known` are the documents that names are compared with; those that arrive join them. */
   async function sendAll(uploads: readonly Upload[], known: ManagedDocument[]): Promise<void> {
     setProgress(({ done, all }) =>
@@ -101,7 +105,7 @@ export function useDocumentUploads(): {
           added += 1;
         } catch (failure) {
           const reason = claimFailure(failure) ?? t("notAdded");
-          fail({ name: upload.name, reason, retry: () => void sendAll([upload], known) });
+          setFailed((all) => [...all, { name: upload.name, reason, upload, known }]);
         }
       setProgress(({ done, all }) => ({ done: done + 1, all }));
     }
@@ -139,6 +143,8 @@ export function useDocumentUploads(): {
         <UploadProgress
           {...progress}
           failed={failed}
+          // By now another filing may stand, of the first try or of a colleague.
+          onRetry={({ upload, known }) => void sendAll([upload], known)}
           onDismiss={(dismissed) => setFailed((all) => all.filter((each) => each !== dismissed))}
         />
         <DuplicateDocumentDialog

@@ -8,19 +8,19 @@ import { labelled } from "@/kit/values/labelled";
 export interface FailedUpload {
   name: string;
   reason: string;
-  /** None where another try would end the same. */
-  retry?: () => void;
 }
 
-interface UploadProgressProps {
+interface UploadProgressProps<Failed> {
   done: number;
   all: number;
-  failed: readonly FailedUpload[];
-  onDismiss: (failed: FailedUpload) => void;
+  failed: readonly Failed[];
+  onRetry: (failed: Failed) => void;
+  onDismiss: (failed: Failed) => void;
 }
 
 /** How far the adding of files has come, and each that couldn't be added. */
-export function UploadProgress({ done, all, failed, onDismiss }: UploadProgressProps) {
+export function UploadProgress<Failed extends FailedUpload>(props: UploadProgressProps<Failed>) {
+  const { done, all, failed, onRetry, onDismiss } = props;
   const { t } = useTranslation("eventManagement", { keyPrefix: "documents" });
   return (
     <>
@@ -33,18 +33,16 @@ export function UploadProgress({ done, all, failed, onDismiss }: UploadProgressP
       {failed.map((upload, place) => (
         <Callout key={place} role="alert" iconName="error-circle" onDismiss={() => onDismiss(upload)}>
           <span>{labelled(upload.name, upload.reason)}</span>
-          {upload.retry && (
-            <Button
-              size="xs"
-              variant="tertiary"
-              onClick={() => {
-                onDismiss(upload);
-                upload.retry?.();
-              }}
-            >
-              {t("retry")}
-            </Button>
-          )}
+          <Button
+            size="xs"
+            variant="tertiary"
+            onClick={() => {
+              onDismiss(upload);
+              onRetry(upload);
+            }}
+          >
+            {t("retry")}
+          </Button>
         </Callout>
       ))}
     </>

@@ -102,6 +102,18 @@ test("a document that arrived but wasn't filed is only filed when tried again", 
   expect(documentFilings(world).all(({ document_id }) => document_id === Number(document!.id))).toHaveLength(1);
 });
 
+test("a document that was filed but didn't take the old one's place does so when tried again", async () => {
+  const { failNext } = await openScreen(DOCUMENTS);
+  await screen.findByText("Juniper Vale contract.pdf");
+  await drop(["Juniper Vale contract.pdf", "x"]);
+  await press("Add 1 document", await findDialog());
+  failNext(/PATCH .*document-subjects/, { status: 503 });
+  await press("Replace existing");
+  await press("Try again");
+  await screen.findByText("1 document added");
+  expect(screen.getAllByText("Juniper Vale contract.pdf")).toHaveLength(1);
+});
+
 test("where a colleague has filed a document meanwhile, one is asked before it moves again", async () => {
   const { world } = await openScreen(DOCUMENTS);
   fireEvent.click(await rowOf("Press release.pdf"));
