@@ -14,6 +14,8 @@ test.each([
   ["Gluten-free, allergic to kiwi", ["gluten_free", "other"]],
   ["Vegetarisch, Allergie: Ei", ["vegetarian", "other"]],
   ["Vegan, no known allergies", ["vegan"]],
+  ["Allergic to nuts and kiwi", ["nut_allergy", "other"]],
+  ["Coeliac, no pork", ["gluten_free", "other"]],
   ["Halal, pas d’allergies", ["halal"]],
   ["Ninguna", []],
   ["Ninguno", []],

@@ -90,9 +90,13 @@ export function needsIn(note: string): string[] {
   if (NOTHING.test(said)) return [];
   const needsOf = (text: string) => WORDS.flatMap(([need, words]) => (words.test(text) ? need : []));
   const found = needsOf(note);
-  const hasOther = said
-    .split(/[,.;、。\n]/)
-    .some((part) => ALLERGY.test(part) && needsOf(part).every((need) => DIETS.includes(need)));
+  // Whatever isn't among the words, such as the kiwi of "nuts and kiwi", is for the kitchen to read.
+  const hasOther = said.split(/[,.;&+、。\n]|\b(?:and|und)\b/i).some((part) => {
+    const needs = needsOf(part);
+    return needs.length
+      ? ALLERGY.test(part) && needs.every((need) => DIETS.includes(need))
+      : !NOTHING.test(part.trim());
+  });
   return hasOther || !found.length ? [...new Set([...found, "other"])] : found;
 }
 
