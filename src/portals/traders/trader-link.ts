@@ -54,15 +54,18 @@ const TraderVehicle = record({
 });
 export type TraderVehicle = Infer<typeof TraderVehicle>;
 
-const Declaration = record({
-  grossCents: number,
-  cardCents: optional(number),
-  cashCents: optional(number),
-  note: text,
-  reports: list(record({ filename: text })),
-  status: textOr("submitted"),
-  queryNote: optional(text),
-});
+const Declaration = record(
+  {
+    grossCents: number,
+    cardCents: optional(number),
+    cashCents: optional(number),
+    note: text,
+    reports: list(record({ filename: text })),
+    status: textOr("submitted"),
+    queryNote: optional(text),
+  },
+  { otherNames: { reports: "evidence" } },
+);
 
 /** What they have declared may also come by itself. */
 const Takings = field((value) => {

@@ -93,13 +93,15 @@ test("takings and insurance that a trader has sent count as sent, although nothi
   const page = {
     trader: { business_name: "Pie Society", status: "approved" },
     certificates: [{ id: 1, label: "Public liability insurance", filename: "insured.pdf" }],
-    takings: { gross_cents: 120_000, currency: "GBP" },
+    takings: { gross_cents: 120_000, currency: "GBP", evidence: [{ id: 2, filename: "till.pdf" }] },
   };
   await openScreen("/trader/demo", {
     as: "visitor",
     before: ({ answerWith }) => answerWith("/links/trader", { data: page }),
   });
-  await within(await cardOf("Your takings")).findByText("£1,200.00");
+  const takings = within(await cardOf("Your takings"));
+  await takings.findByText("£1,200.00");
+  takings.getByText("till.pdf");
   expect(screen.queryByText("Still to send")).toBeNull();
   within(await cardOf("Certificates")).getByText("Received");
 });

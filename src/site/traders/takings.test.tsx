@@ -145,8 +145,8 @@ test("another share of sales is for takings that nobody has accepted yet", async
   };
   const [accepted, submitted] = await shares();
   const feeOf = (trader: number) => tradeFees(world).find(traders(world).find(trader)!.pitch_fee_id!)!;
-  for (const { sales_vendor_id } of [accepted, submitted]) {
-    const { id, version } = feeOf(sales_vendor_id);
+  for (const declared of [accepted, submitted]) {
+    const { id, version } = feeOf(takings(world).find(declared.id)!.sales_vendor_id);
     const changed = await patch(`event/108/trade-setup/fees/${id}`, { share_percent: 10, expected_version: version });
     expect(changed.status).toBe(200);
   }
