@@ -202,18 +202,25 @@ test("a batch in a state of the bank's own can be sent, and names whom it pays b
   expect(sent(/GET .*\/beneficiaries/)).toHaveLength(1);
 });
 
-test("the question before a payment is cancelled names its saved recipient", async () => {
+test("a payment that the bank is still cancelling isn't told as cancelled, and the question before names its recipient", async () => {
   const world = new World();
   const { id, recipientName, bankHint } = payments(world).all(({ status }) => status === "SCHEDULED")[0]!;
   const payment = await withoutNames(world, `transfers/${id}`);
-  await openScreen(`${Z}/transfers?transfer=${id}`, {
+  const { sent } = await openScreen(`${Z}/transfers?transfer=${id}`, {
     world,
-    before: ({ answerWith }) => answerWith(new RegExp(`GET .*transfers/${id}$`), payment),
+    before({ answerWith }) {
+      answerWith(new RegExp(`GET .*transfers/${id}$`), payment);
+      answerWith(`transfers/${id}/cancel`, { item: { id, status: "CANCELLATION_REQUESTED" } });
+    },
   });
   await within(await findDialog()).findByText(`${recipientName} •••• ${bankHint}`);
   await press("Cancel payment");
   const question = await screen.findByRole("dialog", { name: "Cancel this payment?" });
   expect(question.textContent).toContain(recipientName);
+  await press("Cancel payment", question);
+  await waitFor(() => expect(question.isConnected).toBe(false));
+  expect(sent(`transfers/${id}/cancel`)).toHaveLength(1);
+  expect(screen.queryByText("Payment cancelled")).toBeNull();
 });
 
 describe("a single payment", () => {
@@ -247,6 +254,7 @@ describe("a single payment", () => {
     });
     await reviewPayment(/Brightwire/);
     await screen.findByText(/the same recipient and amount as a payment that was sent before/);
+    expect(screen.queryByText("Not sent yet")).toBeNull();
   });
 
   test("is converted where no balance holds the recipient's currency", async () => {

@@ -73,7 +73,7 @@ export function TransferDetails({
       cancelLabel: t("confirmCancel.keep"),
       tone: "danger",
     }),
-    success: t("cancelled"),
+    success: (status) => (status === "CANCELLED" ? t("cancelled") : undefined),
   });
 
   return (

@@ -88,9 +88,14 @@ export function BankingTransfersPage() {
     refetchInterval: (_, rows) => pollWhileOnTheirWay(rows),
   });
   const waiting = usePagedList(transfersQuery(brandId, { status: "SCHEDULED" }), { prefix: "waiting-", pageSize: 5 });
-  const inSight = transfers.table.data.filter(({ status }) => status === "SCHEDULED").length;
-  // A card that came or went with a filter would push the filters away.
-  const isWaitingUnseen = (transfers.data || transfers.isError) && !transfers.isNarrowed && waiting.total > inSight;
+  const isScheduled = ({ status }: Transfer) => status === "SCHEDULED";
+  const inSight = transfers.table.data.filter(isScheduled).length;
+  // A card that came or went with a filter would push the filters away. Not every bank filters by a state.
+  const isWaitingUnseen =
+    (transfers.data || transfers.isError) &&
+    !transfers.isNarrowed &&
+    waiting.total > inSight &&
+    waiting.table.data.every(isScheduled);
   const changeAccess = useBankingWrite({
     brandId,
     write: (change: AccessChange, attempt) => changeClientTransfers(brandId, change, attempt),

@@ -2,7 +2,18 @@ import { queryOptions } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
 import { ShownFailure } from "@/kernel/api/failures";
 import { required } from "@/kernel/api/fallback-fields";
-import { flag, id, moment, number, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import {
+  flag,
+  id,
+  moment,
+  number,
+  optional,
+  readAnswer,
+  readSaved,
+  record,
+  text,
+  type Infer,
+} from "@/kernel/api/record";
 import { readPages } from "@/kernel/cache/queries";
 import { timeOf } from "@/kernel/format/dates";
 import { minorToDecimal } from "@/kernel/format/minor-units";
@@ -199,8 +210,11 @@ export const settleListedTransfers = (brandId: string, listed: readonly Transfer
     amount ? [beneficiaryId, minorToDecimal(amount.amount, amount.currency), amount.currency] : [],
   );
 
-export const cancelTransfer = (brandId: string, transferId: string, attempt: BankingAttempt) =>
-  apiClient.post(bankingPath(brandId, `${pathOf(transferId)}/cancel`), {}, attempt);
+/** Answers how it stands: the bank may take a while, and may be too late. */
+export async function cancelTransfer(brandId: string, transferId: string, attempt: BankingAttempt): Promise<string> {
+  const answer = await apiClient.post(bankingPath(brandId, `${pathOf(transferId)}/cancel`), {}, attempt);
+  return readSaved(Transfer, answer, { status: "CANCELLED" }).status;
+}
 
 export const fetchConfirmation = (brandId: string, transferId: string, { headers }: BankingAttempt) =>
   apiClient.post<Blob>(
