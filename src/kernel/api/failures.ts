@@ -63,7 +63,9 @@ const wordsOf = (value: unknown) => [textOf(value)].find((text) => text && !isCo
 const bodyOf = (failure: unknown) => readRecord(readRecord(readRecord(failure).response).data);
 
 export function errorItemsOf(failure: unknown): ApiErrorItem[] {
-  const items = readRecord(failure).errors ?? bodyOf(failure).errors;
+  const places = [readRecord(failure), bodyOf(failure)];
+  // A single one may be the body itself.
+  const items = places.map(({ errors }) => errors).find(Boolean) ?? places.filter(({ meta }) => isObject(meta));
   return Array.isArray(items) ? items.filter(isObject) : [];
 }
 
@@ -91,8 +93,10 @@ export function failureStatus(failure: unknown): number | undefined {
 export function failureCode(failure: unknown): string | undefined {
   const [first] = errorItemsOf(failure);
   const { code, error, message, reason } = bodyOf(failure);
-  const items = [first?.meta?.code, first?.meta?.error, first?.code];
-  const candidates = [code, codeOf(error), ...items, codeOf(message), codeOf(reason), codeOf(first?.meta?.reason)];
+  const { meta } = first ?? {};
+  const items = [meta?.code, codeOf(meta?.error), first?.code, codeOf(message), codeOf(reason), codeOf(meta?.reason)];
+  // A reason in words tells a refusal from those without any.
+  const candidates = [code, codeOf(error), ...items, meta?.error];
   return candidates.map(textOf).find(Boolean);
 }
 
@@ -220,7 +224,7 @@ const refusedIn = (errors: unknown): unknown[][] =>
 /** The messages that a form shows beside its fields; nothing when no field was refused. */
 export function fieldErrorsOf(failure: unknown): FieldErrors | undefined {
   if (failure instanceof ShownFailure) return failure.field ? { [failure.field]: failure.message } : failure.fields;
-  const named = refusedIn(bodyOf(failure).errors ?? readRecord(failure).errors).filter((pair) => pair.every(textOf));
+  const named = refusedIn(bodyOf(failure).errors ?? errorItemsOf(failure)).filter((pair) => pair.every(textOf));
   // Of several messages for one field, the first.
   return named.length ? Object.fromEntries(named.toReversed()) : undefined;
 }

@@ -4,8 +4,18 @@ import { isVersionName } from "./loose-values";
 import { newRequestKey } from "./request-key";
 import { unsettledWrites } from "./unsettled-writes";
 
-/** Letters without an answer. Once something else was written, the same words may tell of another state. */
+/** Letters without an answer. */
 export const unansweredLetters = unsettledWrites("ksr_unanswered_letters");
+let outdatedUntil = 0;
+
+/** Once something was written, letters that lost their answer may tell of another state: they go out anew. */
+export function forgetLetters(): void {
+  unansweredLetters.forgetAll();
+  outdatedUntil = Date.now();
+}
+
+/** Whether a letter that was tried then goes out anew, also from a page that still has its key. */
+export const isForgotten = (triedAt: number): boolean => triedAt < outdatedUntil;
 
 /**
  * Whoever sends a letter again because its answer was lost, also after a reload or in another tab, sends the same one:

@@ -74,8 +74,11 @@ describe.each<[string, () => Promise<unknown>]>([
       ],
     ],
   ])("fields that a refusal's meta lists %s", async (_case, errors) => {
-    answerWith({ errors: [{ code: "validation_failed", details: "Validation failed", meta: { errors } }] }, 422);
-    expect(fieldErrorsOf(await failureOf(request()))).toEqual({ slug: "Taken", name: "Missing" });
+    const refusal = { code: "validation_failed", details: "Validation failed", meta: { errors } };
+    for (const body of [{ errors: [refusal] }, refusal]) {
+      answerWith(body, 422);
+      expect(fieldErrorsOf(await failureOf(request()))).toEqual({ slug: "Taken", name: "Missing" });
+    }
   });
 
   test.each([
@@ -222,6 +225,7 @@ test.each([
   [{ code: "sold_out", reason: "no_beds" }, "sold_out"],
   [{ errors: [{ status: 409, meta: { reason: "services_not_available" } }] }, "services_not_available"],
   [{ errors: [{ code: "sold_out", meta: { reason: "no_beds" } }] }, "sold_out"],
+  [{ errors: [{ code: "sold_out", meta: { error: "There are no beds." } }] }, "sold_out"],
 ])("the refusal %o has the code %s", async (body, code) => {
   answerWith(body, 409);
   expect(failureCode(await failureOf(apiClient.post("flights/1/services")))).toBe(code);

@@ -6,7 +6,7 @@ import { failureMessage, failureStatus, failureText, fieldErrorsOf, isAbortError
 import { isNetworkFailure, isStillAtWork, isVersionConflict, mayBeDone, settlesEarlierTry } from "../api/failures";
 import { transportErrorDetails, unclearOutcome } from "../api/failures";
 import type { FailureTexts } from "../api/failures";
-import { unansweredLetters } from "../api/letters";
+import { isForgotten, unansweredLetters } from "../api/letters";
 import { readRecord } from "../api/loose-values";
 import { newRequestKey, requestKeyHeader } from "../api/request-key";
 import { awaitOwnChange, noteChange } from "../cache/freshness";
@@ -138,6 +138,11 @@ export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<I
   }
 
   async function send(input: Input, print: string): Promise<Answer> {
+    const tried = keys.current.get(print);
+    if (isLetter && tried && isForgotten(tried.triedAt)) {
+      keys.current.delete(print);
+      endDoubt(tried.key);
+    }
     const unsettled = [...keys.current.keys()];
     const wish = once ? digestOf(fingerprint(once(input))) : wishOfEntry(print);
     const earlier = keyOfSameWish(keys.current.get(print)) ?? (wish && unanswered.keyOf(wish));

@@ -4,7 +4,7 @@ import { closeToast, shownToasts, showToast, type ToastKind } from "@/kit/popups
 import { removeCookie, SESSION_COOKIE } from "../api/cookies";
 import { failureMessage, isAbortError, saysSessionExpired, unclearOutcome } from "../api/failures";
 import type { ApiErrorItem } from "../api/failures";
-import { unansweredLetters } from "../api/letters";
+import { forgetLetters } from "../api/letters";
 import { onSignOut } from "../session/sign-out-steps";
 
 /** What a notice may carry: an item of the server's, or a list that starts with a failure of the HTTP client. */
@@ -39,10 +39,10 @@ export function endDoubt(write: string): void {
   for (const [text, writes] of inDoubt) if (writes.delete(write) && !writes.size) closeToast(text);
 }
 
-/** Once something was written, letters that lost their answer may tell of another state: they go out anew. */
+/** Once `write` is through in any try. */
 export function wentThrough(write: string): void {
   endDoubt(write);
-  unansweredLetters.forgetAll();
+  forgetLetters();
 }
 
 /** That the pages have a newer version is nobody's own, and said only once. */

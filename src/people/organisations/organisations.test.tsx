@@ -1,6 +1,7 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { messagesOf } from "../../../local-api/outside/messages.ts";
 import { organisations } from "../../../local-api/people/organisations.ts";
 import { passes, passGroups } from "../../../local-api/people/passes.ts";
 import { USERS } from "../../../local-api/seed.ts";
@@ -42,6 +43,22 @@ test("a press team gets 10 passes and the page on which it names its people", as
   await press("Edit", drawer);
   await fill({ "Contact's email": "anna@tidewater.example" }, await findDialog());
   await within(await findDialog()).findByText(/^Links sent to ana@tidewater.example stop working/);
+});
+
+test("a link that lost its answer goes out anew once the contact's address was corrected", async () => {
+  const { world, user, failNext } = await openScreen(TEAMS);
+  const sentTo = () => messagesOf(world).all(({ subject }) => subject.startsWith("Name your people"));
+  await user.click((await screen.findAllByText("Quayside Security"))[0]!);
+  const drawer = await findDialog();
+  failNext("/link/send", { status: 0, isCarriedOut: true });
+  await press("Email the page link", drawer);
+  await waitFor(() => expect(sentTo()).toHaveLength(1));
+  await press("Edit", drawer);
+  await fill({ "Contact's email": "right@quayside.example" }, await findDialog());
+  await press("Save", await findDialog());
+  await waitFor(() => expect(screen.getAllByRole("dialog")).toHaveLength(1));
+  await press("Email the page link", await findDialog());
+  await waitFor(() => expect(sentTo().at(-1)?.to).toBe("right@quayside.example"));
 });
 
 test("a new quota keeps the pass type and the cut-off", async () => {
