@@ -1,5 +1,5 @@
 import { apiClient } from "@/kernel/api/api-client";
-import { readRecord } from "@/kernel/api/loose-values";
+import { isBinaryFlagSet, readRecord } from "@/kernel/api/loose-values";
 import { toSnakeCase } from "@/kernel/api/record";
 import { startedTaskOf, taskDownloadAction, type QueuedExportTask } from "@/kernel/downloads/export-task";
 import { useQueuedExport, type QueuedExport } from "@/kernel/downloads/useQueuedExport";
@@ -23,7 +23,7 @@ export function taskMatchesTarget(task: QueuedExportTask, eventId: string, targe
     summary.list === "tickets" &&
     String(summary.event_id) === eventId &&
     summary.layout === target.layout &&
-    summary.include_add_ons === target.includeAddOns
+    isBinaryFlagSet(summary.include_add_ons) === target.includeAddOns
   );
 }
 

@@ -52,6 +52,15 @@ test.each([{ data: { task_id: 7, id: 1 } }, { data: { id: 7 } }, { id: "7", type
   (data) => expect(startedTaskOf({ data })).toBe("7"),
 );
 
+test.each([
+  ["preparing", "running"],
+  ["Finished", "completed"],
+  ["cancelled", "failed"],
+])("a task that is %s counts as %s", async (status, known) => {
+  vi.stubGlobal("fetch", async () => Response.json({ data: { type: "task", id: 7, attributes: { status } } }));
+  expect(await fetchExportTask("7")).toMatchObject({ id: "7", status: known });
+});
+
 test("the followed task outlives a reload, and stays with its own key", () => {
   const page = renderHook(useStoredExportTask, { initialProps: "brand:10" });
   const { remember } = page.result.current;

@@ -2,9 +2,8 @@
 import { useMutation } from "@tanstack/react-query";
 import { toWebAddress } from "@/kit/values/web-address";
 import { apiClient } from "../api/api-client";
-import { isAtWork } from "../api/at-work";
 import { failureCode, failureStatus, isPassingFailure } from "../api/failures";
-import { readList, readRecord, readText } from "../api/loose-values";
+import { readList, readRecord, readResource, readText } from "../api/loose-values";
 import { contentOf, id, readAnswer, record } from "../api/record";
 import { appConfig } from "../config";
 
@@ -24,10 +23,12 @@ export interface QueuedExportTask<Summary = unknown> {
   actions: ExportAction<Summary>[];
 }
 
+/** The platform has words of its own for work that goes on, so only an end is known by its word. */
 function readStatus(sent: unknown): QueuedExportTask["status"] {
   const status = readText(sent)?.toLowerCase() || "queued";
-  if (status === "queued" || status === "completed") return status;
-  return isAtWork(status) ? "running" : "failed";
+  if (status === "queued") return status;
+  if (/^(complete|finish|succe|done|ready)/.test(status)) return "completed";
+  return /fail|error|cancel|abort|expire|reject|stop/.test(status) ? "failed" : "running";
 }
 
 export async function fetchExportTask<Summary = undefined>(
@@ -35,7 +36,7 @@ export async function fetchExportTask<Summary = undefined>(
   readSummary?: (summary: unknown) => Summary,
 ): Promise<QueuedExportTask<Summary>> {
   const answer = await apiClient.get<unknown>(`export-tasks/${encodeURIComponent(taskId)}`);
-  const task = readRecord(contentOf(answer.data));
+  const task = readResource(contentOf(answer.data));
   return {
     id: readText(task.id) ?? taskId,
     type: readText(task.type) ?? "",
