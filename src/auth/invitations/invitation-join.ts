@@ -1,7 +1,7 @@
 // Invitations to a collective, a vendor or a venue.
-import { apiClient } from "@/kernel/api/api-client";
 import { flag, number, optional, parse, readAnswer, readSaved, record } from "@/kernel/api/record";
 import { text, whereSent, type Infer } from "@/kernel/api/record";
+import { postAsVisitor } from "../page/post-attributes";
 
 export type JoinKind = "collective" | "vendor" | "venue";
 
@@ -30,8 +30,7 @@ export interface JoiningAccount {
   email?: string;
 }
 
-const post = (kind: JoinKind, step: string, body: object) =>
-  apiClient.post(`${kind}-invitations/${step}`, body, { skipUnauthorizedRedirect: true });
+const post = (kind: JoinKind, step: string, body: object) => postAsVisitor(`${kind}-invitations/${step}`, body);
 
 export const fetchJoinInvitation = async (kind: JoinKind, token: string) =>
   readAnswer(JoinInvitation, await post(kind, "check", { token }));

@@ -1,6 +1,12 @@
 import { useState } from "react";
 import { useNavigate } from "react-router";
-import { errorItemsOf, failureMessage, isFormValidationError, isPassingFailure } from "@/kernel/api/failures";
+import {
+  errorItemsOf,
+  failureMessage,
+  failureStatus,
+  isFormValidationError,
+  isPassingFailure,
+} from "@/kernel/api/failures";
 import { FETCH_BRANDS } from "@/kernel/brands/brand-actions";
 import { ADD_EVENT, FETCH_EVENT } from "@/kernel/events/event-actions";
 import { LOGIN } from "@/kernel/session/session-actions";
@@ -23,7 +29,7 @@ export function useAcceptInvitation(token: string) {
 
   async function refused(failure: unknown): Promise<undefined> {
     // These the person can mend, so the form stays with what they typed.
-    if (isPassingFailure(failure) || isFormValidationError(failure)) throw failure;
+    if (isPassingFailure(failure) || isFormValidationError(failure) || failureStatus(failure) === 401) throw failure;
     setRefusal(failureMessage(failure));
     if (errorItemsOf(failure).some(({ details }) => details === "Invitation already accepted"))
       await navigate("/signin", { state: { notice: failureMessage(failure) } });
