@@ -32,6 +32,10 @@ test.each([
     { displayName: "Gig", owner: nobody },
   ],
   [
+    { id: 7, displayName: null, name: "Gig", status: "published" },
+    { displayName: "Gig", owner: nobody },
+  ],
+  [
     { id: 7, status: "draft", attributes: { status: "published", owner } },
     { displayName: "", owner },
   ],

@@ -306,7 +306,7 @@ export const Event = record(
       countryCode: text,
     }),
   },
-  { keepsOthers: true, otherNames: { displayName: "name" } },
+  { keepsOthers: true },
 );
 export type Event = Infer<typeof Event>;
 
@@ -322,10 +322,12 @@ export interface EventResource {
 export function normalizeEventResource({ type: _type, attributes, relationships, ...own }: EventResource): Event {
   const owner = relationships?.owner?.data;
   const self = relationships?.self?.data;
+  // What has no id is an envelope, whose members aren't the event's.
+  const sent: Record<string, unknown> = { ...(own.id && own), ...attributes };
   return parse(Event, {
-    // What has no id is an envelope, whose members aren't the event's.
-    ...(own.id && own),
-    ...attributes,
+    ...sent,
+    // Null or empty, it leaves the event its `name`.
+    displayName: sent.displayName || sent.display_name || sent.name,
     id: own.id,
     ...(isObject(owner) && { owner }),
     ...(isObject(self) && { self }),
