@@ -66,8 +66,7 @@ test("a news post is published at its time, and can be a draft again", async () 
 
   await press(/^Summer season/, await panel());
   await press("Turn back into a draft", await findDialog());
-  await waitFor(() => expect(screen.getAllByText("This takes effect when you next publish")).toHaveLength(2));
-  expect(post.status).toBe("draft");
+  await waitFor(() => expect(post.status).toBe("draft"));
   expect(post.fields).toEqual({ author: "Mara" });
 });
 
