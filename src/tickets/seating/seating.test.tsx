@@ -223,9 +223,11 @@ test("an invitation that comes back as it was sent is named by the map, the even
   const own = { id: 1, email: "olu@mail.example", seat_id: "10-1-3", ticket_type_id: type!.id };
   const before = ({ answerWith }: Network) => {
     answerWith("GET /api/event/123/reserved-seat", { data: { attributes: [{ ...own, promoter_id: promoter.id }] } });
-    answerWith("GET /api/event/124/reserved-seat", {
-      data: { attributes: [{ id: 2, email: "olu@mail.example", seat_id: "Stalls-F-3", active_id: "main" }] },
-    });
+    const seats = [
+      { id: 2, email: "olu@mail.example", seat_id: "Stalls-F-3", active_id: "main" },
+      { id: 3, email: "ada@mail.example", seat_id: "Stalls-F-4" },
+    ];
+    answerWith("GET /api/event/124/reserved-seat", { data: { attributes: seats } });
   };
   await openScreen("/event/123/seating/invitations", { world, before });
   const row = await rowOf("olu@mail.example");
@@ -233,7 +235,8 @@ test("an invitation that comes back as it was sent is named by the map, the even
 
   await openScreen("/event/124/seating/invitations", { world, before });
   await within(await rowOf("olu@mail.example")).findByText("Stalls-F-3 · All nights");
-  screen.getByText("No promoter");
+  within(await rowOf("ada@mail.example")).getByText("Stalls-F-4");
+  screen.getAllByText("No promoter");
 });
 
 test("an event that sells no seats leads its organiser to the tickets instead of refusing them", async () => {

@@ -63,7 +63,7 @@ function ChartRecipients({ event }: { event: Event }) {
   const channels = useQuery(channelsQuery(event.id)).data;
   function placeOf({ seatId, channelId, activeId }: ReservedSeat): string | undefined {
     const place = seatId || channels?.find(({ id }) => id === channelId)?.name;
-    return place && forNight(place, activeId || undefined);
+    return place && activeId ? forNight(place, activeId) : place;
   }
   return <Recipients event={event} placeOf={placeOf} />;
 }

@@ -10,7 +10,7 @@ const ReservedSeat = record({
   /** The seat, or the channel. */
   seatName: text,
   channelId: text,
-  /** The night, where the invitation isn't for all. */
+  /** The night, or "main" for all of them. */
   activeId: text,
   ticketTypeId: text,
   ticketTypeName: text,
