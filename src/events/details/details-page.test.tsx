@@ -456,3 +456,13 @@ test.each([
     expect(screen.queryByText(/^Somebody else/)).toBeNull();
   },
 );
+
+test("whoever moves an event is asked to tell its buyers, also where the answer to the save was lost", async () => {
+  const { failNext } = await openScreen("/event/102/details");
+  failNext(/PATCH .*events/, { status: 0, isCarriedOut: true });
+  await fill({ "Start Date": "2090-01-20 13:00", "Event Name": "Foxes" });
+  await press("Save Event");
+  await fill({ "Event Name": "Velvet Foxes" });
+  await press("Save Event");
+  await screen.findByText(/The start has changed\. Tell your buyers, and everybody/);
+});

@@ -33,6 +33,12 @@ export const UNDIVIDED: DetailsField[][] = [BANK_ACCOUNT, PLACE, ["currency"]];
 /** The form itself keeps this one in step with the address. */
 const isTyped = (name: DetailsField): boolean => name !== "flagRegionHasTax";
 
+interface LostSave extends UnansweredSave<DetailsValues> {
+  typed: DetailsValues;
+  knowsOtherPlace: boolean;
+  goesAgain?: boolean;
+}
+
 /**
  * The details form of an event. It follows the event as that changes, keeping the user's edits on top; `overruled` is
  * there while the user should be told of somebody else's save, with those of their values that the user changed too.
@@ -52,7 +58,7 @@ export function useDetailsForm(event: Event) {
   const refusal = useRef<Refusal<DetailsValues>>(undefined);
   /** The values of a save whose answer the form has not taken in yet. */
   const sent = useRef<DetailsValues>(undefined);
-  const unanswered = useRef<UnansweredSave<DetailsValues> & { typed: DetailsValues; goesAgain?: boolean }>(undefined);
+  const unanswered = useRef<LostSave>(undefined);
   /** The lost save after which the form is saved once more. */
   const [savedAfter, setSavedAfter] = useState<object>();
   const [initialValues] = useState(saved);
@@ -91,8 +97,8 @@ export function useDetailsForm(event: Event) {
     // The first tickets may have been sold since the page was opened.
     const current = event.hasSales && !unanswered.current ? event : await FETCH_EVENT(event.id).catch(() => event);
     // The form follows the event first, and then saves what was typed since.
-    const lost = ownLostSave(current, values);
-    if (lost) return void (lost.goesAgain = true);
+    const arrived = ownLostSave(current, values);
+    if (arrived) return void (arrived.goesAgain = true);
     for (const each of saveQuestions(saved, values, current, shouldChargeTaxes)) {
       const answer = await question.ask(each, { before: saved.currency?.currency, after: values.currency?.currency });
       if (answer === "back") return;
@@ -106,7 +112,8 @@ export function useDetailsForm(event: Event) {
     try {
       isCancelled = isEventCancelled(await UPDATE_EVENT(event.id, toDetailsSave(next, base, options)));
     } catch (failure) {
-      if (isPassingFailure(failure)) unanswered.current = { known: saved, sent: next, typed: values };
+      const lost = { known: saved, sent: next, typed: values, knowsOtherPlace: options.notifyTicketHolders };
+      if (isPassingFailure(failure)) unanswered.current = lost;
       return takeRefusal(failure, values);
     }
     sent.current = values;
@@ -114,21 +121,32 @@ export function useDetailsForm(event: Event) {
     setOverruled(undefined);
     setJustSaved(changed);
     notifySuccess(t("details.saved"), 3);
+    tellOf(saved, values, current, options.notifyTicketHolders, isCancelled);
+  }
+
+  /** Asks to tell whoever doesn't hear of a save by itself. */
+  function tellOf(
+    before: DetailsValues,
+    values: DetailsValues,
+    current: Event,
+    knowsOtherPlace: boolean,
+    isCancelled = isEventCancelled(current),
+  ): void {
     const hasOtherEntry =
-      changed.some((name) => ["checkInStart", "checkInEnd", "scanRules"].includes(name)) ||
+      changedNames(before, values).some((name) => ["checkInStart", "checkInEnd", "scanRules"].includes(name)) ||
       // Some may hold tickets for a last day that is gone.
-      values.endDate.slice(0, 10) < saved.endDate.slice(0, 10) ||
+      values.endDate.slice(0, 10) < before.endDate.slice(0, 10) ||
       // Nobody was asked about a new venue that is secret, but buyers know the old one.
-      (hasVenueChanged(saved, values) && !isVenueSecret(saved) && isVenueSecret(values));
+      (hasVenueChanged(before, values) && !isVenueSecret(before) && isVenueSecret(values));
     if (hasGuests(current) && !isCancelled) {
       // Online, the same hour in another time zone is another moment.
-      const hasOtherZone = event.isOnlineEvent && values.timezone !== saved.timezone;
-      tellBuyers(hasOtherZone ? null : saved.startDate, values.startDate, hasOtherEntry, options.notifyTicketHolders);
-      tellOfAge(saved.minimumAge, values.minimumAge);
+      const hasOtherZone = event.isOnlineEvent && values.timezone !== before.timezone;
+      tellBuyers(hasOtherZone ? null : before.startDate, values.startDate, hasOtherEntry, knowsOtherPlace);
+      tellOfAge(before.minimumAge, values.minimumAge);
     }
     // Holders of a series' pass may be about to book it.
     if (current.hasSales || isEventPublished(current))
-      void tellOfSeries(saved.displayName, values.displayName).catch(() => {});
+      void tellOfSeries(before.displayName, values.displayName).catch(() => {});
   }
 
   async function takeRefusal(failure: unknown, values: DetailsValues): Promise<void> {
@@ -152,7 +170,10 @@ export function useDetailsForm(event: Event) {
     const own = sent.current ?? lost?.typed;
     mergeIn(own ?? saved, form.values, toDetailsValues(event), !!own);
     sent.current = undefined;
-    if (lost) unanswered.current = undefined;
+    if (lost) {
+      unanswered.current = undefined;
+      tellOf(lost.known, lost.typed, event, lost.knowsOtherPlace);
+    }
     if (lost?.goesAgain) setSavedAfter(lost);
     asDraft.current &&= !!event.flagDraft;
     setBase(event);
