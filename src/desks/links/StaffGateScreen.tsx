@@ -43,6 +43,7 @@ export function StaffGateScreen({ transport, zoneId, zoneName }: StaffGateScreen
         ...(reason && { override_reason: reason }),
       }),
     failure: (cause) => describeSectionFailure("eventDesk", cause),
+    unclear: t("common:linkPages.unclear"),
   });
   const { typed, setTyped, enter, settle, last, earlier } = useScans(send, t("errors.generic"));
   /** Stays the one that it is asked about, whatever answer comes meanwhile. */

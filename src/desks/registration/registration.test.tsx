@@ -1,4 +1,4 @@
-import { act, screen, waitFor, within } from "@testing-library/react";
+import { act, fireEvent, screen, waitFor, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, test, vi } from "vitest";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
@@ -56,7 +56,12 @@ test("a scan checks in and prints the badge, also after a lost answer, and anoth
     await screen.findByRole("dialog", { name: `Badge for ${name}, print ${isBusy ? 3 : 4}` });
   }
 
-  // The next scan needn't wait until somebody has closed the badge.
+  // The next scan needn't wait until somebody has closed the badge, and doesn't go into its preview.
+  const preview = screen.getByTitle<HTMLIFrameElement>("Preview");
+  preview.focus();
+  expect(document.activeElement).toBe(preview);
+  fireEvent.blur(window);
+  await waitFor(() => expect(document.activeElement).not.toBe(preview));
   await userEvent.keyboard(`${next!.id}{Enter}`);
   await screen.findByRole("dialog", { name: `Badge for ${next!.holder.firstName} ${next!.holder.lastName}` });
 });

@@ -39,8 +39,13 @@ export function ScanField(props: ScanFieldProps) {
   useEffect(() => {
     const takeScan = (event: KeyboardEvent) => catchTyping(event, document.getElementById(id));
     document.addEventListener("keydown", takeScan);
-    return () => document.removeEventListener("keydown", takeScan);
+    addEventListener("blur", leavePreview);
+    return () => {
+      document.removeEventListener("keydown", takeScan);
+      removeEventListener("blur", leavePreview);
+    };
   }, [id]);
+  const entered = useRef("");
 
   const cameraLabel = t(isCameraOpen ? "closeCamera" : "openCamera");
   return (
@@ -63,9 +68,15 @@ export function ScanField(props: ScanFieldProps) {
             onChange={({ target }) => onChange(target.value)}
             onKeyDown={(event) => {
               if (event.key !== "Enter" || isComposingKey(event)) return;
-              onEnter(event.currentTarget.value);
+              entered.current = event.currentTarget.value;
+              onEnter(entered.current);
               // The next code replaces one that nothing was found for.
               selectOnEnter(event);
+            }}
+            // It still does after a click into the field, by which browsers set the cursor. Another click lets them.
+            onClick={({ currentTarget }) => {
+              if (currentTarget.value === entered.current) setTimeout(() => currentTarget.select());
+              entered.current = "";
             }}
           />
           {!!navigator.mediaDevices && (
@@ -112,6 +123,14 @@ function catchTyping({ key, target, ctrlKey, metaKey, altKey }: KeyboardEvent, f
     field.focus();
     field.select();
   }
+}
+
+/** Whoever has pressed on the preview of a badge would otherwise scan into that. */
+function leavePreview(): void {
+  setTimeout(() => {
+    const { activeElement } = document;
+    if (activeElement instanceof HTMLIFrameElement && activeElement.srcdoc) activeElement.blur();
+  });
 }
 
 async function loadScanner() {

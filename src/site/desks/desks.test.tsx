@@ -157,6 +157,7 @@ test("on a slow line each pass is checked, and nobody goes in on the answer to w
   await userEvent.keyboard("PASS-101-32{Enter}{Enter}");
   expect(screen.queryByText("Go in")).toBeNull();
   failNext("gate/scans", { status: 0 });
+  await userEvent.click(screen.getByLabelText(/scan a pass$/));
   await userEvent.keyboard("PASS-101-33{Enter}PASS-101-34{Enter}");
   answer();
   await screen.findByText("Go in");
