@@ -1,6 +1,5 @@
 import { readRecord } from "@/kernel/api/loose-values";
 import { field, id, list, moment, number, optional, parse, record, text, type Infer } from "@/kernel/api/record";
-import { statusVariant } from "@/kit/badges/StatusBadge";
 import { wordOf } from "@/kit/values/word-of";
 import { moneyList, readMoney } from "../money/amounts";
 
@@ -59,10 +58,11 @@ export const BATCH_STATUSES = [
 
 const isBeingSent = (status: string) => /^(sending|processing|in_progress)$/.test(wordOf(status));
 
-/** Whether this word says that money has gone, or that it couldn't. What is checked or approved is still to be paid. */
-const isOutcome = (status: string) =>
-  ["success", "danger"].includes(statusVariant(status)) &&
-  !/^(ready|approved|accepted|confirmed|valid|verified|checked)$/.test(wordOf(status));
+const OUTCOMES = `paid sent delivered done complete completed executed processed settled success successful succeeded
+  failed error rejected refused declined returned refunded approval_rejected`.split(/\s+/);
+
+/** Whether this word says that money has gone, or that it couldn't. What is approved or overdue is still to be paid. */
+const isOutcome = (status: string) => OUTCOMES.includes(wordOf(status).replace(/^part(ial)?ly_/, ""));
 
 /** The bank has words of its own: with one that tells no more, a batch is "prepared" and may be sent, or is "over". */
 export function batchStanding({ status, items }: Pick<PayoutBatch, "status" | "items">) {
