@@ -68,7 +68,7 @@ export const suggestionsQuery = (eventId: string) => ({
 export const KitchenCount = record({
   days: list(text),
   day: optional(text),
-  meals: pageList(record({ id, name: text, startsTime: text, endsTime: text, ...counts })),
+  meals: pageList(record({ name: text, startsTime: text, endsTime: text, ...counts })),
 });
 export type KitchenCount = Infer<typeof KitchenCount>;
 

@@ -63,7 +63,8 @@ export const TraderInvoiceLine = record({
 export type TraderInvoiceLine = Infer<typeof TraderInvoiceLine>;
 
 const ListedPaper = record({
-  id,
+  /** One that is only asked for may have none. */
+  id: optional(id),
   label: text,
   filename: optional(text),
   /** "missing", "received" or "checked". */

@@ -52,8 +52,8 @@ export function KitchenLinkBody({ token }: { token: string }) {
               {options.length === 1 && <h2 className="tw:text-lg tw:font-semibold">{dayLabel(day)}</h2>}
               {meals.length ? (
                 <RecordList isFramed>
-                  {meals.map((meal) => (
-                    <KitchenMealLine key={meal.id} meal={{ ...meal, otherNeeds: otherNeedsIn(meal) }} />
+                  {meals.map((meal, place) => (
+                    <KitchenMealLine key={place} meal={{ ...meal, otherNeeds: otherNeedsIn(meal) }} />
                   ))}
                 </RecordList>
               ) : (

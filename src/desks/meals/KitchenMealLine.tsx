@@ -4,7 +4,7 @@ import type { KitchenCount } from "../crew-meals";
 import { useCrewMealsLabels } from "../useCrewMealsLabels";
 
 interface KitchenMealLineProps {
-  meal: Omit<KitchenCount["meals"][number], "id">;
+  meal: KitchenCount["meals"][number];
   children?: ReactNode;
 }
 

@@ -105,6 +105,16 @@ test("the kitchen sees numbers and needs, and no names", async () => {
   await screen.findByText("We can't reach the server, so this may be out of date.");
 });
 
+test("the kitchen cooks also for meals that the server gives no id", async () => {
+  const meals = [{ name: "Late supper", starts_time: "22:00", ends_time: "23:00", people: 7, needs: { vegan: 2 } }];
+  await openScreen("/desk/demo-kitchen", {
+    as: "visitor",
+    before: ({ answerWith }) => answerWith(/\/kitchen/, { data: { days: ["2027-01-09"], day: "2027-01-09", meals } }),
+  });
+  await screen.findByText("Late supper");
+  screen.getByText("7 people");
+});
+
 test("a performer's party has the drinks that their advance allows", async () => {
   const world = new World();
   const [advance] = advances(world).all(({ eventId }) => eventId === "101");

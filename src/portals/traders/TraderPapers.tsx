@@ -57,9 +57,9 @@ export function Certificates({ token, page: { certificates, event, readOnly } }:
       contentClassName="tw:flex tw:flex-col tw:gap-4"
     >
       <RecordList>
-        {shown.map((certificate) => (
+        {shown.map((certificate, place) => (
           <RecordRow
-            key={certificate.id}
+            key={place}
             title={certificate.label}
             notes={[
               certificate.filename,

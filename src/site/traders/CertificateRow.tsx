@@ -40,7 +40,7 @@ export function CertificateRow({ eventId, traderId, certificate, canManage }: Ce
       notes={[label && filename, t([`paperwork.${state}`, "paperwork.received"]), filename && expiry]}
     >
       {isReadByOrin && <Badge variant="orin" size="small" text={t("certificates.readByOrin")} />}
-      {filename && (
+      {filename && id && (
         <>
           <TraderDocumentButton
             eventId={eventId}

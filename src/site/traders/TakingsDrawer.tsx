@@ -130,8 +130,8 @@ function Takings({ eventId, openedFrom, takings, canManage }: TakingsProps) {
         <p className="tw:wrap-anywhere">{t("takings.drawer.queried", { note: takings.queryNote })}</p>
       )}
       <Part title={t("takings.drawer.reports")} className="tw:items-start">
-        {evidence.map(({ id, filename }) =>
-          traderId ? (
+        {evidence.map(({ id, filename }, place) =>
+          traderId && id ? (
             <TraderDocumentButton
               key={id}
               eventId={eventId}
@@ -141,7 +141,7 @@ function Takings({ eventId, openedFrom, takings, canManage }: TakingsProps) {
               label={filename}
             />
           ) : (
-            <span key={id}>{filename}</span>
+            <span key={place}>{filename}</span>
           ),
         )}
         {!evidence.length && <p className="tw:text-ink-soft">{t("takings.drawer.noReports")}</p>}

@@ -234,8 +234,8 @@ function TraderPaperwork({ trader, canManage }: { trader: Trader; canManage: boo
   return (
     <Part title={t("paperwork.title")}>
       <RecordList>
-        {trader.paperwork.map((certificate) => (
-          <CertificateRow key={certificate.id} {...{ eventId, certificate, canManage }} traderId={trader.id} />
+        {trader.paperwork.map((certificate, place) => (
+          <CertificateRow key={certificate.id ?? place} {...{ eventId, certificate, canManage }} traderId={trader.id} />
         ))}
       </RecordList>
     </Part>

@@ -40,7 +40,7 @@ const TraderTakings = record({
   byName: optional(text),
   createdAt: text,
   /** Till and card reports. */
-  evidence: list(record({ id, filename: text })),
+  evidence: list(record({ id: optional(id), filename: text })),
   grossCents: number,
   cardCents: optional(number),
   cashCents: optional(number),

@@ -1,5 +1,6 @@
 import { fireEvent, screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
+import { parse } from "@/kernel/api/record";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { links } from "../../../local-api/portals/links.ts";
@@ -11,6 +12,7 @@ import { traders } from "../../../local-api/site/traders.ts";
 import { loadInSlots, vehicleBookings } from "../../../local-api/site/traders/load-in.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { World } from "../../../local-api/world.ts";
+import { papersToChase, traders as sentTraders } from "../traders";
 
 const ADDRESS = "/event/101/management/traders";
 
@@ -33,6 +35,11 @@ test("an application is accepted, and the trader told in the organiser's words",
   });
   // The drawer stays, and now has the pitch.
   expect(await screen.findByText("Not on the site map yet.")).toBeTruthy();
+});
+
+test("a paper that is only asked for is owed also without an id", () => {
+  const paperwork = [{ label: "Food hygiene", status: "missing" }];
+  expect(papersToChase(parse(sentTraders.of, { id: 1, paperwork }).paperwork)).toMatchObject(paperwork);
 });
 
 test("whoever has chosen no pitch fee doesn't pass for somebody with nothing to pay", async () => {
