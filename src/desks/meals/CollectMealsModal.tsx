@@ -32,7 +32,8 @@ type MealTeam = Infer<typeof MealTeam>;
 
 const Collected = record({
   given: number,
-  skipped: list(record({ passId: id })),
+  /** Only counted. */
+  skipped: list(record({})),
   collection: record({ team: record({ name: text }), collectedByName: text }),
 });
 type Collected = Infer<typeof Collected>;

@@ -92,6 +92,18 @@ test("one person collects the meals of a team", async () => {
   expect(mealsOf(world, "32")).toEqual([[null, false]]);
 });
 
+test("whoever collects for a team reads that somebody got no meal, whatever the server says of them", async () => {
+  const { answerWith } = await openScreen("/desk/demo-meal-point", { as: "visitor" });
+  const collection = { team: { name: "Quayside Security" }, collected_by_name: "Duncan Rhee" };
+  answerWith(/\/collect$/, { data: { given: 6, skipped: [{ person_name: "Ada Birch" }], collection } });
+  await press("Collect meals for a team");
+  const dialog = await findDialog();
+  await press(/Quayside Security/, dialog);
+  await fill({ "Who is collecting?": "Duncan Rhee" }, dialog);
+  await press("Give 7 meals", dialog);
+  await within(dialog).findByText(/^1 person/);
+});
+
 test("the kitchen sees numbers and needs, and no names", async () => {
   const world = new World();
   expect(deskLinks(world).all(({ desk_kind }) => desk_kind === "kitchen")).toHaveLength(1);

@@ -50,7 +50,7 @@ type Holder = Pick<DeskPassCard, "id" | "personName">;
 const DeskLookupResult = record({ exact: flag, matches: list(DeskPassCard) });
 type DeskLookupResult = Infer<typeof DeskLookupResult>;
 
-const GroupHandOver = record({ handedOver: list(DeskPassCard), skipped: list(record({ id, code: text })) });
+const GroupHandOver = record({ handedOver: list(DeskPassCard), skipped: list(record({})) });
 type GroupHandOver = Infer<typeof GroupHandOver>;
 
 type Keyed<Field extends keyof DeskAction = never> = Pick<DeskAction, "request_key" | Field>;
