@@ -56,11 +56,12 @@ export function useHoldActions() {
     const { status, rank, respondBy, challengerName: challenger } = hold;
     if (!canEdit || !["hold", "challenged", "confirmed"].includes(status)) return [];
     const open = (dialog: keyof typeof DIALOGS) => () => setOpened({ dialog, hold });
-    // Whoever lets the time run out can't confirm any more.
     const isOverdue = status === "challenged" && !!respondBy && parseUtc(respondBy).getTime() <= Date.now();
-    const toConfirm = isOverdue
-      ? { label: t("attention.takeDate", { challenger }), onClick: () => giveDate.start(hold) }
-      : { label: t("holds.actions.confirm"), onClick: open("confirm") };
+    // Whoever let the time run out can only give the date away, if the platform says to whom.
+    const toConfirm =
+      isOverdue && challenger
+        ? { label: t("attention.takeDate", { challenger }), onClick: () => giveDate.start(hold) }
+        : { label: t("holds.actions.confirm"), onClick: open("confirm") };
     return [
       ...(status === "confirmed" ? [] : [toConfirm]),
       ...(status === "hold" && rank > 1 ? [{ label: t("holds.actions.challenge"), onClick: open("challenge") }] : []),

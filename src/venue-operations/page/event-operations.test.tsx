@@ -42,6 +42,13 @@ test("who let a challenge run out can't confirm any more, only give the date awa
   const drawer = await findDialog();
   await within(drawer).findByRole("button", { name: "Give the date to Quay Street Dental" });
   expect(within(drawer).queryByRole("button", { name: "Confirm" })).toBeNull();
+
+  const { challenger_id: _, ...hold } = venueHolds(world).find("1")!;
+  await openScreen(`${PAGE}/holds?hold=1`, {
+    world,
+    before: ({ answerWith }) => answerWith(/^GET .*\/holds\/1\b/, { data: hold }),
+  });
+  await within(await findDialog()).findByRole("button", { name: "Confirm" });
 });
 
 test("the calendar of one space says how many events may need it as well", async () => {
