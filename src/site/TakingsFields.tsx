@@ -7,7 +7,12 @@ export function TakingsFields({ currency }: { currency: string }) {
   const { t } = useTraderLabels();
   return (
     <>
-      <MoneyField name="grossCents" label={t("takings.fields.grossIn", { currency })} currency={currency} required />
+      <MoneyField
+        name="grossCents"
+        label={currency ? t("takings.fields.grossIn", { currency }) : t("takings.fields.gross")}
+        currency={currency}
+        required
+      />
       <FieldRow>
         <MoneyField name="cardCents" label={t("takings.fields.cardOptional")} currency={currency} />
         <MoneyField name="cashCents" label={t("takings.fields.cashOptional")} currency={currency} />

@@ -11,7 +11,7 @@ import { isValidEmail } from "@/kit/values/email-address";
 import { isTrading } from "@/site/traders";
 import { useVendorLabels } from "@/site/useTraderLabels";
 import { SaveButton } from "../page/SaveButton";
-import type { TraderCardProps } from "./trader-link";
+import { currencyOf, type TraderCardProps } from "./trader-link";
 import { useLoadInTimes } from "./useLoadInTimes";
 import { useTraderPageActions } from "./useTraderPageActions";
 
@@ -64,7 +64,9 @@ export function TraderDetails({ token, page: { trader, readOnly } }: TraderCardP
 }
 
 /** What they sell, at which price. */
-export function Products({ token, page: { products, currency, readOnly } }: TraderCardProps) {
+export function Products({ token, page }: TraderCardProps) {
+  const { products, readOnly } = page;
+  const currency = currencyOf(page);
   const { t, money } = useVendorLabels();
   const { addProduct, removeProduct } = useTraderPageActions(token);
   if (readOnly && !products.length) return null;

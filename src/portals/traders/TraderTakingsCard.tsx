@@ -8,7 +8,7 @@ import { comma } from "@/kit/values/sentences";
 import { TakingsFields } from "@/site/TakingsFields";
 import { useTraderLabels } from "@/site/useTraderLabels";
 import { FilesField } from "./FilesField";
-import type { TraderCardProps, TraderPage } from "./trader-link";
+import { currencyOf, type TraderCardProps, type TraderPage } from "./trader-link";
 import { useTraderPortalActions } from "./useTraderPortalActions";
 
 type Declared = NonNullable<TraderPage["takings"]>["declared"];
@@ -17,7 +17,8 @@ type Declared = NonNullable<TraderPage["takings"]>["declared"];
 export function TraderTakingsCard({ token, page, declared }: TraderCardProps & { declared: Declared }) {
   const { t, money } = useTraderLabels();
   const { declareTakings } = useTraderPortalActions(token);
-  const { currency, readOnly } = page;
+  const { readOnly } = page;
+  const currency = currencyOf(page);
   const [isBefore] = useState(() => new Date().toISOString() < page.event.date);
   const isAccepted = declared?.status === "accepted";
   return (

@@ -63,6 +63,7 @@ const Declaration = record(
     reports: list(record({ filename: text })),
     status: textOr("submitted"),
     queryNote: optional(text),
+    currency: text,
   },
   { otherNames: { reports: "evidence" } },
 );
@@ -93,8 +94,8 @@ export const TraderPage = record({
   }),
   /** They may look, and change nothing. */
   readOnly: flag,
-  /** Of what they pay and take. */
-  currency: textOr("GBP"),
+  /** Of what they pay and take: see `currencyOf`. */
+  currency: text,
   invoices: list(TraderInvoiceLine),
   products: list(Product),
   /** The times at which traders can arrive. */
@@ -129,6 +130,10 @@ export const TraderPage = record({
   takings: optional(Takings),
 });
 export type TraderPage = Infer<typeof TraderPage>;
+
+/** Nothing where no amount tells it: another currency than theirs would make another sum of what they type. */
+export const currencyOf = ({ currency, takings, invoices }: TraderPage): string =>
+  currency || takings?.declared?.currency || invoices[0]?.currency || "";
 
 export interface TraderCardProps {
   token: string;

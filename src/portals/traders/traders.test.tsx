@@ -93,14 +93,14 @@ test("takings and insurance that a trader has sent count as sent, although nothi
   const page = {
     trader: { business_name: "Pie Society", status: "approved" },
     certificates: [{ id: 1, label: "Public liability insurance", filename: "insured.pdf" }],
-    takings: { gross_cents: 120_000, currency: "GBP", evidence: [{ id: 2, filename: "till.pdf" }] },
+    takings: { gross_cents: 120_000, currency: "EUR", evidence: [{ id: 2, filename: "till.pdf" }] },
   };
   await openScreen("/trader/demo", {
     as: "visitor",
     before: ({ answerWith }) => answerWith("/links/trader", { data: page }),
   });
   const takings = within(await cardOf("Your takings"));
-  await takings.findByText("£1,200.00");
+  await takings.findByText("€1,200.00");
   takings.getByText("till.pdf");
   expect(screen.queryByText("Still to send")).toBeNull();
   within(await cardOf("Certificates")).getByText("Received");
