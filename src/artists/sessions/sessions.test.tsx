@@ -172,14 +172,22 @@ test("a session that was finished too early opens again, with everybody's place"
 
 test("door staff scan by their link, without an account, and for their session only", async () => {
   const { world } = await openScreen(SESSIONS);
-  const [ticket] = ticketsOf(world);
-  pickSession(world, workshop(world), ticket!.id);
+  const [ticket, next] = ticketsOf(world);
+  for (const { id } of [ticket!, next!]) pickSession(world, workshop(world), id);
   await press("Door", await rowOf("Songwriting in an hour"));
   await press("Share a door link", await findDialog());
   const { href } = await screen.findByRole<HTMLAnchorElement>("link", { name: "Open" });
-  const { user } = await openScreen(new URL(href).pathname, { as: "visitor", world });
-  await user.type(await screen.findByLabelText("Scan a ticket or enter its code"), `${ticket!.id}{Enter}`);
+  const { user, failNext } = await openScreen(new URL(href).pathname, { as: "visitor", world });
+  const scan = ({ id }: { id: string }) => user.keyboard(`${id}{Enter}`);
+  await screen.findByLabelText("Scan a ticket or enter its code");
+  failNext("sessions/1/scan", { status: 0, isCarriedOut: true });
+  await scan(ticket!);
+  await screen.findByText("No answer came. Scan this ticket again.");
+  await scan(next!);
   await screen.findByText(/^Let in: /);
+  // Whose answer was lost hasn't come in twice, though somebody else has come in since.
+  await scan(ticket!);
+  await screen.findByText(`Let in: ${ticket!.holder.firstName} ${ticket!.holder.lastName}`);
   const answer = await linkClient.post(`links${new URL(href).pathname}/sessions/2/scan`, {}).catch(failureCode);
   expect(answer).toBe("not_this_desk");
 });

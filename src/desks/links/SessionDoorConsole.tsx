@@ -35,6 +35,8 @@ export function SessionDoorConsole({ door, sessionId, timezone }: SessionDoorCon
         throw new UnreadableAnswer("The answer says nothing of the person.");
       return result;
     },
+    // Scanned again, whose answer was lost would else be refused as already in, once others have come in.
+    once: ({ code }) => [sessionId, code],
     unclear: t("door.noAnswer"),
   });
 
