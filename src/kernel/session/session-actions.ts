@@ -26,8 +26,9 @@ export interface SessionAnswer {
 const readSession = (asked: Promise<ClientAnswer<SessionAnswer>>): Promise<SessionAnswer> =>
   asked.then(
     (answer) => {
-      const { data, pendingTwoFactor } = readRecord(answer.data);
-      const isSignedIn = !!readRecord(data).id && !isBinaryFlagSet(pendingTwoFactor);
+      const session = readRecord(answer.data);
+      const user = readRecord(session.data);
+      const isSignedIn = !!user.id && !isBinaryFlagSet(session.pendingTwoFactor ?? user.pendingTwoFactor);
       return isSignedIn ? answer.data : { data: null, pendingTwoFactor: asksForSecondFactor(answer) };
     },
     (refusal: unknown) => {

@@ -63,6 +63,7 @@ test.each<[object, number?]>([
   [{ data: null, twoFactorRequired: true }],
   [{ data: { mfa_required: 1 } }],
   [{ data: { id: 7 }, pendingTwoFactor: true }],
+  [{ data: { id: 7, pendingTwoFactor: true } }],
   [{ data: null, status: "mfa_required" }],
   [{ message: "Two-factor authentication required" }, 401],
   [{ code: "two_factor_required" }, 401],
