@@ -71,6 +71,8 @@ function Guest({ door, code: firstCode, onDone, camera }: GuestProps) {
     ...shared,
     write: async (code: string, { key }) =>
       readAnswer(PrintedBadge, await client.post("kiosk/scan", { code, request_key: key })),
+    // A kiosk prints each badge once, and whoever got no answer may start again.
+    once: (code) => [door.path, code],
   });
   const sendCode = useWrite({
     ...shared,

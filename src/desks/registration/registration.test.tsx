@@ -107,6 +107,18 @@ test("a guest finds their tickets by email at a kiosk, and the next sees nothing
   expect(document.body.textContent).not.toContain(`${firstName} ${lastName}`);
 });
 
+test("a guest whose badge lost its answer gets it at a kiosk that was started again", async () => {
+  const { world, failNext } = await openScreen("/desk/demo-kiosk", { as: "visitor" });
+  const [ticket] = ticketsOf(world);
+  failNext("kiosk/scan", { status: 0, isCarriedOut: true });
+  await scan("Scan the code on your ticket", ticket!.id);
+  await screen.findByText("That did not work");
+  await press("Start again");
+  await scan("Scan the code on your ticket", ticket!.id);
+  await screen.findByText("Your badge is printing");
+  expect(printsOf(world, ticket!.id)).toEqual([null]);
+});
+
 test("a kiosk forgets an email address that was typed and never sent", async () => {
   vi.useFakeTimers({ shouldAdvanceTime: true });
   await openScreen("/desk/demo-kiosk", { as: "visitor" });
