@@ -1,5 +1,6 @@
 // Readers for a failure of any transport: `jsonApiRequest`, `apiFetch` and `apiClient`.
 import { getI18n } from "react-i18next";
+import { isCode } from "@/kit/values/word-of";
 import { getCookie, SESSION_COOKIE } from "./cookies";
 import { isObject, readRecord, toFiniteNumber } from "./loose-values";
 
@@ -50,8 +51,6 @@ export class ShownFailure extends Error {
 
 const textOf = (value: unknown): string | undefined => (typeof value === "string" && value.trim() ? value : undefined);
 
-/** A body's `error` is a code, "not_found", on some paths and a sentence on others. */
-const isCode = (text: string): boolean => /^[a-z\d]+([_.][a-z\d]+)+$|^[a-z]+$|^[A-Z]+(_[A-Z]+)+$/.test(text);
 const codeOf = (value: unknown) => [textOf(value)].find((text) => text && isCode(text));
 
 /** The names of HTTP statuses tell a user nothing. */

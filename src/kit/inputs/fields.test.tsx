@@ -479,6 +479,8 @@ test.each([
 test.each([
   [{ errors: [{ details: "Sold out" }], message: "Other" }, "Sold out"],
   [{ response: { data: { errors: [{ message: "Taken" }] } } }, "Taken"],
+  [{ errors: [{ details: "not_found" }], response: { data: { message: "It has gone" } } }, "It has gone"],
+  [{ errors: [{ details: "not_found" }] }, "fallback"],
   [new Error("No seats"), "No seats"],
   [{ errors: [], message: "The request failed (500)." }, "fallback"],
   [new TypeError("Failed to fetch"), "fallback"],

@@ -1,5 +1,6 @@
 import { getI18n } from "react-i18next";
 import { showToast } from "../popups/toast";
+import { isCode } from "./word-of";
 
 const memberOf = (record: unknown, key: string | number): unknown =>
   typeof record === "object" && record !== null ? Reflect.get(record, key) : undefined;
@@ -10,9 +11,9 @@ function messagesOf(failure: unknown): unknown[] {
   const first = memberOf(errors, 0);
   const own = memberOf(failure, "message");
   // The mere name of a status tells a user less than the failure's own words.
-  const fromServer = [memberOf(first, "details"), memberOf(first, "message"), memberOf(body, "message")].map((text) =>
-    /^(unauthorized|forbidden)$/i.test(String(text)) ? own : text,
-  );
+  const fromServer = [memberOf(first, "details"), memberOf(first, "message"), memberOf(body, "message")]
+    .map((text) => (/^(unauthorized|forbidden)$/i.test(String(text)) ? own : text))
+    .filter((text) => !isCode(String(text)));
   // "The request failed (500)" and "Failed to fetch" are not written for users.
   const isTechnical =
     errors !== undefined || body !== undefined || failure instanceof TypeError || failure instanceof SyntaxError;
