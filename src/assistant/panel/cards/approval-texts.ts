@@ -72,7 +72,9 @@ export function approvalInputRows(
 
 const LONGEST_SPOKEN = 200;
 const isTooLong = (text: string) => text.length > LONGEST_SPOKEN;
-const shorten = (text: string) => (isTooLong(text) ? `${text.slice(0, LONGEST_SPOKEN).replace(/\s+\S*$/, "")}…` : text);
+/** Ends at a whole word, in languages that have spaces between them. */
+const shorten = (text: string) =>
+  isTooLong(text) ? `${text.slice(0, LONGEST_SPOKEN).replace(/\s+\S{0,30}$/, "")}…` : text;
 
 /** A page's fields are named in the user's language. */
 const ACCOUNT_OR_CARD = /iban|clabe|account|card|konto|compte|cuenta|tili|rekening|сч[её]т|口座/i;
