@@ -157,7 +157,7 @@ test("an approval names its action, and reads a reason of either form", () => {
   );
   const message = { body: `${"word ".repeat(39)}halved, and the rest` };
   expect(spokenApproval("send_email", message, "")).toMatch(/ word…; The rest is on the screen\. Read it there/);
-  expect(spokenApproval("send_email", { body: `本文 ${"照明".repeat(150)}` }, "")).toMatch(/(照明){98}…/);
+  expect(spokenApproval("send_email", { body: `本文 ${"照明".repeat(150)}` }, "")).toMatch(/(照明){98}照…/);
 });
 
 const digest = "a".repeat(64);
