@@ -68,6 +68,10 @@ test.each([
   [{ https: { secure: false } }, { isCustom: true, isVerified: false }],
   [{ records: [{ type: "CNAME" }] }, { isCustom: true, isVerified: false }],
   [
+    { records: [{ type: "CNAME" }], is_primary: true },
+    { isCustom: true, isVerified: true },
+  ],
+  [
     { records: [{ type: "CNAME" }], is_verified: true },
     { isCustom: true, isVerified: true },
   ],

@@ -188,7 +188,8 @@ export const SiteDomain = v.pipe(
   v.transform((domain) => {
     /** Owned by the brand, in place of a generated address below the platform's site domain. */
     const isCustom = domain.isCustom ?? (!!domain.https || domain.records.length > 0);
-    return { ...domain, isCustom, isVerified: domain.isVerified ?? !isCustom };
+    // Only an address that opens becomes the primary one.
+    return { ...domain, isCustom, isVerified: domain.isVerified ?? (!isCustom || !!domain.isPrimary) };
   }),
 );
 export type SiteDomain = Infer<typeof SiteDomain>;
