@@ -192,13 +192,16 @@ test("a toast goes after its time unless the pointer holds it, and at once with 
   expect(screen.queryByText("Removed")).toBeNull();
 });
 
-test("a notice that comes again is shown for its full time again, and once", () => {
+test("a notice that comes again is read out and shown for its full time again, and once", () => {
   vi.useFakeTimers();
   render(<ToastRegion />);
   const fail = () => act(() => void showToast("Not saved", "error"));
   fail();
+  const words = screen.getByText("Not saved");
   wait(4000);
   fail();
+  // Screen readers read what is added to the region.
+  expect(words.isConnected).toBe(false);
   wait(4000);
   expect(screen.getAllByText("Not saved")).toHaveLength(1);
   wait(1000);

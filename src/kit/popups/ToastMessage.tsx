@@ -24,7 +24,13 @@ export function ToastMessage({ toast }: { toast: Toast }) {
     >
       <Drawing aria-hidden size={20} className={cn("tw:shrink-0", icon)} />
       <div className="tw:flex tw:min-w-0 tw:flex-1 tw:flex-wrap tw:items-center tw:gap-x-2.5">
-        <div className="tw:min-w-0 tw:flex-[1_1_8rem] tw:py-1 tw:pr-1.5 tw:wrap-anywhere">{toast.message}</div>
+        {/* Words that come again come anew, so that they are seen and read out as the answer to another press. */}
+        <div
+          key={toast.repeats}
+          className="tw:min-w-0 tw:flex-[1_1_8rem] tw:py-1 tw:pr-1.5 tw:wrap-anywhere tw:transition-[opacity,translate] tw:duration-200 tw:ease-calm tw:starting:translate-y-2 tw:starting:opacity-0"
+        >
+          {toast.message}
+        </div>
         {action && (
           <Button
             variant="transparent"

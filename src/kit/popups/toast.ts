@@ -21,6 +21,8 @@ export interface Toast extends Required<Omit<ToastOptions, "action">> {
   message: ReactNode;
   kind: ToastKind;
   action?: ToastOptions["action"];
+  /** How often it has come again while it was shown. */
+  repeats: number;
 }
 
 let toasts: readonly Toast[] = [];
@@ -37,8 +39,12 @@ export function showToast(message: ReactNode, kind: ToastKind = "success", optio
   const { closeButton = true, autoClose = 5000, hideProgressBar = true, position = "bottom-center", action } = options;
   const { id = typeof message === "string" && !action ? message : `toast-${++count}` } = options;
   if (toasts.some((toast) => toast.id === id))
-    replaceToasts(toasts.map((toast) => (toast.id === id ? { ...toast } : toast)));
-  else replaceToasts([...toasts, { id, message, kind, closeButton, autoClose, hideProgressBar, position, action }]);
+    replaceToasts(toasts.map((toast) => (toast.id === id ? { ...toast, repeats: toast.repeats + 1 } : toast)));
+  else
+    replaceToasts([
+      ...toasts,
+      { id, message, kind, closeButton, autoClose, hideProgressBar, position, action, repeats: 0 },
+    ]);
   return id;
 }
 
