@@ -12,6 +12,7 @@ import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
 import { Card } from "@/kit/layout/Card";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
+import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
 import { completeAddress, readWebAddress } from "@/kit/values/web-address";
 import { toServerBody } from "@/workspace/collection";
@@ -60,9 +61,8 @@ function InductionForm({ saved }: { saved: Induction }) {
     success: t("test.drafted"),
   });
 
-  /** Said where something changes in an induction that people may have done. */
-  const changeNote = (values: Induction, name: keyof Induction) =>
-    !!saved.briefing && name in changesOf(saved, values) && t("induction.briefingChanged");
+  /** People may have done it as it was. */
+  const isOther = (values: Induction) => !!saved.briefing && Object.keys(changesOf(saved, values)).length > 0;
 
   return (
     <Form draftPlace={path} initialValues={saved} valuesOf={(copy) => parse(Induction, copy)} onSubmit={save}>
@@ -73,20 +73,20 @@ function InductionForm({ saved }: { saved: Induction }) {
               <TextAreaField
                 name="briefing"
                 label={t("induction.briefing")}
-                hint={changeNote(values, "briefing") || t("induction.briefingHint")}
+                hint={t("induction.briefingHint")}
                 rows={6}
               />
               <TextField
                 name="url"
                 label={t("induction.url")}
-                hint={changeNote(values, "url") || t("induction.urlHint")}
+                hint={t("induction.urlHint")}
                 check={(address) => !readWebAddress(address) && t("induction.urlInvalid")}
               />
             </div>
           </Card>
           <Card
             title={t("test.title")}
-            subtitle={changeNote(values, "questions") || t("test.intro")}
+            subtitle={t("test.intro")}
             rightAction={
               <Button
                 size="sm"
@@ -119,6 +119,7 @@ function InductionForm({ saved }: { saved: Induction }) {
               )}
             </div>
           </Card>
+          {isOther(values) && <Callout role="status">{t("induction.briefingChanged")}</Callout>}
           <SaveBar />
           {draft.dialog}
         </>
