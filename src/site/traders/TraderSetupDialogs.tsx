@@ -36,6 +36,8 @@ export function FeeDialog({ eventId, fee, onClose }: DialogProps & { fee?: Trade
   const { addFee, updateFee } = useTraderSetupActions(eventId);
   const currency = fee?.currency || event.currency?.currency || "";
   const fresh = { kind: "pitch" as const, name: "", priceCents: 0, ...PRICE_ALONE, currency };
+  const isOther = (values: Partial<TradeFee>, part: RegExp) =>
+    !!fee && Object.keys(changesOf(fee, { ...fee, ...values })).some((name) => part.test(name));
   return (
     <FormDialog<Omit<TradeFee, "id">>
       size="sm"
@@ -60,7 +62,7 @@ export function FeeDialog({ eventId, fee, onClose }: DialogProps & { fee?: Trade
           <MoneyField
             name="priceCents"
             label={t("fees.price")}
-            hint={fee && t("fees.existing")}
+            hint={isOther(values, /^price/) && t("fees.existing")}
             currency={currency}
             required
           />
@@ -77,7 +79,7 @@ export function FeeDialog({ eventId, fee, onClose }: DialogProps & { fee?: Trade
             <NumberField
               name="sharePercent"
               label={t("fees.sharePercent")}
-              hint={t(fee ? "fees.existingShare" : "fees.shareHint")}
+              hint={t(isOther(values, /^share/) ? "fees.existingShare" : "fees.shareHint")}
               decimals={2}
               max={100}
             />
