@@ -25,9 +25,6 @@ export const purposeOptions = () => PAYOUT_PURPOSES.map((value) => ({ value, lab
 
 export const recipientLabel = (name: string): string => name || getI18n().t("vaultPayments:builder.unnamedRecipient");
 
-/** Tells the recipient's account from another. */
-export const accountEnding = (bankHint: string): string => bankHint && `•••• ${bankHint}`;
-
 /** A calendar day, the same in every time zone; what is no day comes back as it is. */
 export function formatBatchDate(text: string): string {
   const parts = text.slice(0, 10).split("-").map(Number);

@@ -69,10 +69,9 @@ const bankHintOf = ({ beneficiary: { bank_details: bank } }: Beneficiary): strin
   (bank.account_number || bank.iban || "").replaceAll(/\s/g, "").slice(-4);
 
 /** "•••• 6819", or "". */
-export function maskedAccount(recipient: Beneficiary): string {
-  const hint = bankHintOf(recipient);
-  return hint && `•••• ${hint}`;
-}
+export const accountEnding = (bankHint: string): string => bankHint && `•••• ${bankHint}`;
+
+export const maskedAccount = (recipient: Beneficiary): string => accountEnding(bankHintOf(recipient));
 
 interface Scope {
   /** The accounts of the brand's capital providers instead of its own recipients. */
@@ -111,6 +110,12 @@ interface Payment {
   recipient: { name: string; bankHint: string };
 }
 
+/** As payments name them. */
+export const recipientOf = (saved: Beneficiary): Payment["recipient"] => ({
+  name: beneficiaryDisplayName(saved),
+  bankHint: bankHintOf(saved),
+});
+
 /** Whom a payment goes to. Where the bank sends their id alone, they are found among the brand's recipients. */
 export function usePaidRecipient(brandId: string, payment: Payment | undefined): Payment["recipient"] {
   const { beneficiaryId = "", recipient = { name: "", bankHint: "" } } = payment ?? {};
@@ -119,5 +124,6 @@ export function usePaidRecipient(brandId: string, payment: Payment | undefined):
   if (!isUnnamed) return recipient;
   const saved = data?.find(({ id }) => id === beneficiaryId);
   if (!saved) return { ...recipient, name: isLoading ? "…" : "" };
-  return { name: beneficiaryDisplayName(saved), bankHint: recipient.bankHint || bankHintOf(saved) };
+  const { name, bankHint } = recipientOf(saved);
+  return { name, bankHint: recipient.bankHint || bankHint };
 }

@@ -18,9 +18,8 @@ import { vaultEventMoneyWalkthrough } from "@/kit/walkthrough/definitions/bankin
 import { formatBankingMoney } from "../../money/amounts";
 import { bankingPath } from "../../requests/banking-reads";
 import { payeesPath, useEventPayees, type EventPayee, type PayeeSuggestion } from "../../event-payees";
-import { accountEnding } from "../../paying/payment-rules";
 import { payPayeesAddress } from "../../paying/payout-batch";
-import { usePaidRecipient } from "../../recipients/beneficiary";
+import { accountEnding, usePaidRecipient } from "../../recipients/beneficiary";
 import { useBankingWrite } from "../../useBankingWrite";
 import { PayeeStatusBadge } from "./badges";
 import { PAYEE_ROLES, PayeeDialog } from "./PayeeDialog";

@@ -7,9 +7,9 @@ import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { formatBankingMoney } from "../../money/amounts";
-import { usePaidRecipient } from "../../recipients/beneficiary";
+import { accountEnding, usePaidRecipient } from "../../recipients/beneficiary";
 import type { PayoutItem } from "../payout-batch";
-import { accountEnding, purposeLabel, recipientLabel } from "../payment-rules";
+import { purposeLabel, recipientLabel } from "../payment-rules";
 import { PayoutItemStatusBadge } from "../status-badges";
 import { isAmong, paymentKey, settledTransfersQuery } from "../transfers/transfer-service";
 

@@ -11,12 +11,7 @@ import { Card } from "@/kit/layout/Card";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { AmountWithCurrencyField } from "../../money/AmountField";
 import { formatBankingMoney, toTypedAmount } from "../../money/amounts";
-import {
-  beneficiaryCurrency,
-  beneficiaryDisplayName,
-  maskedAccount,
-  usePaidRecipient,
-} from "../../recipients/beneficiary";
+import { beneficiaryCurrency, recipientOf, usePaidRecipient } from "../../recipients/beneficiary";
 import { RecipientField } from "../../recipients/RecipientField";
 import { useWalletBalance } from "../../money/wallet";
 import { purposeLabel, purposeOptions, recipientLabel } from "../payment-rules";
@@ -167,10 +162,7 @@ function OpenRow({ brandId, row, index, takesFocus, onEdit }: RowProps & { brand
           hint={recipient.bankHint && t("bankHint", { hint: recipient.bankHint })}
           onPick={(picked) => {
             const own = beneficiaryCurrency(picked) || currency;
-            form.set(`${at}.recipient`, {
-              name: beneficiaryDisplayName(picked),
-              bankHint: maskedAccount(picked).slice(-4),
-            });
+            form.set(`${at}.recipient`, recipientOf(picked));
             form.set(`${at}.currency`, own);
             dropOwnPayFrom(own);
             // £325 isn't €325.

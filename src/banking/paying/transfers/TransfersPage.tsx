@@ -24,9 +24,9 @@ import { vaultTransfersWalkthrough } from "@/kit/walkthrough/definitions/banking
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { sentences } from "@/kit/values/sentences";
 import { formatBankingMoney } from "../../money/amounts";
-import { useBeneficiary, usePaidRecipient } from "../../recipients/beneficiary";
+import { accountEnding, useBeneficiary, usePaidRecipient } from "../../recipients/beneficiary";
 import { useBankingWrite } from "../../useBankingWrite";
-import { accountEnding, formatBatchDate, recipientLabel } from "../payment-rules";
+import { formatBatchDate, recipientLabel } from "../payment-rules";
 import { TransferStatusBadge } from "../status-badges";
 import { changeClientTransfers, useClientTransferAccess, type AccessChange } from "../transfer-access";
 import { PendingPaymentNotice } from "./PendingPaymentNotice";
