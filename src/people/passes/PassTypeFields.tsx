@@ -3,11 +3,11 @@ import { NumberField, TimeField, ToggleField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
 import { TicketPicker } from "@/tickets/TicketPicker";
-import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
-import { passes, type PassType } from "../passes";
+import type { PassType } from "../passes";
 import { usePassesLabels } from "../usePassesLabels";
 import { AccessFields } from "./access-fields";
+import { useIssuedPasses } from "./pass-setup";
 import { ReprintNote } from "./ReprintNote";
 
 const printedOf = ({ name, access }: PassType) => [
@@ -23,9 +23,7 @@ const printedOf = ({ name, access }: PassType) => [
 export function PassTypeFields({ type }: { type?: PassType }) {
   const { t } = usePassesLabels();
   const { values } = useForm<PassType>();
-  const isIssued = useCollection(passes).rows.some(
-    ({ status, credentialId }) => status === "issued" && credentialId === type?.credentialId,
-  );
+  const isIssued = useIssuedPasses().some(({ credentialId }) => credentialId === type?.credentialId);
   const { eventId } = useWorkspace();
   return (
     <>

@@ -2,9 +2,9 @@ import { useState } from "react";
 import { comma, sentences } from "@/kit/values/sentences";
 import { useCollection } from "@/workspace/useCollection";
 import { useRemoval } from "@/workspace/useRemoval";
-import { passes, passTypes, type PassType } from "../passes";
+import { passTypes, type PassType } from "../passes";
 import { usePassesLabels } from "../usePassesLabels";
-import { usePassSetup } from "./pass-setup";
+import { useIssuedPasses, usePassSetup } from "./pass-setup";
 import { PassTypeForm } from "./PassTypeForm";
 import { SetupCard } from "./SetupCard";
 
@@ -14,7 +14,7 @@ export function PassTypesCard() {
   const { zones } = usePassSetup();
   const [edited, setEdited] = useState<PassType | "new">();
 
-  const issued = useCollection(passes).rows.filter(({ status }) => status === "issued");
+  const issued = useIssuedPasses();
   const removal = useRemoval(list, ({ name, credentialId }: PassType) => ({
     title: t("setup.deleteTitle", { name }),
     message: sentences(

@@ -6,10 +6,10 @@ import { TextField } from "@/kit/form/TextField";
 import { sentences } from "@/kit/values/sentences";
 import { useCollection } from "@/workspace/useCollection";
 import { useRemoval } from "@/workspace/useRemoval";
-import { passes, zones, type Zone } from "../passes";
+import { zones, type Zone } from "../passes";
 import { usePassesLabels } from "../usePassesLabels";
 import { ZONE_COLOURS, zoneColour } from "../zone-colours";
-import { usePassSetup } from "./pass-setup";
+import { useIssuedPasses, usePassSetup } from "./pass-setup";
 import { ReprintNote } from "./ReprintNote";
 import { SetupCard } from "./SetupCard";
 
@@ -17,7 +17,7 @@ export function ZonesCard() {
   const { t } = usePassesLabels();
   const list = useCollection(zones);
   const { zonesOf } = usePassSetup();
-  const issued = useCollection(passes).rows.filter(({ status }) => status === "issued");
+  const issued = useIssuedPasses();
   const isOnBadges = (zone: Zone) => issued.some((pass) => zonesOf(pass).some(({ id }) => id === zone.id));
   /** A new one has only its colour yet, which no other zone has, as long as there are any left. */
   const [edited, setEdited] = useState<Zone | Pick<Zone, "colour">>();

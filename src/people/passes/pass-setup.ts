@@ -1,6 +1,9 @@
 import { useCollection } from "@/workspace/useCollection";
-import { passGroups, passTypes, zones, type PassRecord } from "../passes";
+import { passes, passGroups, passTypes, zones, type PassRecord } from "../passes";
 import { useShowDays } from "../show-day/show-days";
+
+/** Those whose badges may be printed, and go on showing what they said then. */
+export const useIssuedPasses = () => useCollection(passes).rows.filter(({ status }) => status === "issued");
 
 /** What an event's passes are made of. */
 export function usePassSetup() {
