@@ -1,5 +1,6 @@
 import { exists, t } from "i18next";
 import { readList, readRecord } from "@/kernel/api/loose-values";
+import { cutText } from "@/kit/values/cut-text";
 import { labelled } from "@/kit/values/labelled";
 import { isFilledText, isRecord, textOrNull } from "../../protocol/outside-value";
 import type { PlainRecord } from "../../protocol/run-records";
@@ -74,7 +75,7 @@ const LONGEST_SPOKEN = 200;
 const isTooLong = (text: string) => text.length > LONGEST_SPOKEN;
 /** Ends at a whole word, in languages that have spaces between them. */
 const shorten = (text: string) =>
-  isTooLong(text) ? `${text.slice(0, LONGEST_SPOKEN).replace(/\s+\S{0,30}$/, "")}…` : text;
+  isTooLong(text) ? `${cutText(text, LONGEST_SPOKEN).replace(/\s+\S{0,30}$/, "")}…` : text;
 
 /** A page's fields are named in the user's language. */
 const ACCOUNT_OR_CARD = /iban|clabe|account|card|konto|compte|cuenta|tili|rekening|сч[её]т|口座/i;
