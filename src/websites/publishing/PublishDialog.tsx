@@ -14,8 +14,8 @@ import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import type { PanelProps } from "../editor/panels";
 import { languagesQuery } from "../languages/site-languages";
 import { useUnsavedChanges } from "../saving/useSaveStatus";
-import { isAddressClosed } from "../sites/open-domains";
-import { domainsQuery, versionsQuery } from "../sites/site-queries";
+import { useIsAddressClosed } from "../sites/open-domains";
+import { versionsQuery } from "../sites/site-queries";
 import type { Site } from "../sites/site-records";
 import { useSiteActions } from "../sites/useSiteActions";
 import { useSiteQuery } from "../sites/useSiteQuery";
@@ -41,8 +41,7 @@ export function PublishDialog({ brandId, site: opened, goTo, hasUnsaved = false,
   const isDone = wasUpToDate || hasPublished;
   const address = toWebAddress(site.primaryUrl);
   const shownAddress = address?.replace(/^https?:\/\/|\/$/g, "");
-  const domains = useQuery({ ...domainsQuery(brandId, site.id), enabled: !site.eventId });
-  const isClosed = isAddressClosed(site, domains.data?.domains);
+  const isClosed = useIsAddressClosed(brandId, site);
   useWalkthrough(websiteBuilderPublishDialogWalkthrough, { enabled: !isDone });
 
   const lead: PanelProps["goTo"] = (section, place) => {

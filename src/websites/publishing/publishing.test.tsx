@@ -73,6 +73,8 @@ test("a website whose own domain has lost its records isn't told as live, and le
   await press("Manage web addresses", await findDialog());
   await screen.findByText("Waiting for your records");
   expect(screen.queryByText(/^This address can become the primary address/)).toBeNull();
+  await press("Settings");
+  await screen.findByText(/^Visitors can’t open your primary web address/);
 });
 
 test("whoever publishes reads that translations are published by themselves, where a language is live", async () => {

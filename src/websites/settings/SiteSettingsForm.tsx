@@ -15,6 +15,7 @@ import { isValidEmail } from "@/kit/values/email-address";
 import { readWebAddress, toWebAddress } from "@/kit/values/web-address";
 import { PictureField } from "../fields/PictureField";
 import type { PanelProps } from "../editor/panels";
+import { useIsAddressClosed } from "../sites/open-domains";
 import { pagesQuery } from "../sites/site-queries";
 import type { Site } from "../sites/site-records";
 import { SubmitRow } from "../saving/SubmitRow";
@@ -36,6 +37,8 @@ interface SiteSettingsFormProps extends Omit<PanelProps, "goTo" | "place"> {
 /** The settings that concern a whole website. */
 export function SiteSettingsForm({ brandId, site, onUnsaved, onBusy, onManageDomains }: SiteSettingsFormProps) {
   const { t } = useTranslation("websiteBuilder", { keyPrefix: "settings" });
+  const { t: publishing } = useTranslation("websiteBuilder", { keyPrefix: "publish.checklist" });
+  const isClosed = useIsAddressClosed(brandId, site);
   const save = useSiteSettingsSave(brandId, site.id, { success: t("toasts.saved") });
   const [warnings, setWarnings] = useState<RedirectWarning[]>([]);
   const { platformName: platform, primaryUrl } = site;
@@ -92,7 +95,9 @@ export function SiteSettingsForm({ brandId, site, onUnsaved, onBusy, onManageDom
                 {address.replace(/^https?:\/\/|\/$/g, "")}
               </a>
             )}
-            <p className="tw:text-sm tw:text-ink-soft">{t("webAddressHint")}</p>
+            <p className="tw:text-sm tw:text-ink-soft">
+              {isClosed ? publishing("closedAddress.todo") : t("webAddressHint")}
+            </p>
             {onManageDomains && (
               <Button variant="tertiary" size="sm" className="tw:mt-1" onClick={onManageDomains}>
                 {t("manageWebAddresses")}

@@ -1,3 +1,5 @@
+import { useQuery } from "@tanstack/react-query";
+import { domainsQuery } from "./site-queries";
 import type { Site, SiteDomain } from "./site-records";
 
 /** Whether visitors can open the website there. */
@@ -10,4 +12,9 @@ export function isAddressClosed({ primaryUrl }: Site, domains: SiteDomain[] = []
   // The address may be written otherwise than the domain, such as with "www".
   const domain = domains.find(({ hostname }) => hostname === host) ?? domains.find(({ isPrimary }) => isPrimary);
   return !!domain && !isOpen(domain);
+}
+
+export function useIsAddressClosed(brandId: string, site: Site): boolean {
+  const domains = useQuery({ ...domainsQuery(brandId, site.id), enabled: !site.eventId });
+  return isAddressClosed(site, domains.data?.domains);
 }
