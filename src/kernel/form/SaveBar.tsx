@@ -4,6 +4,7 @@ import { Button } from "@/kit/actions/Button";
 import { RouteLeavingGuard, type RouteLeavingGuardProps } from "@/kit/dialogs/RouteLeavingGuard";
 import { useForm } from "@/kit/form/useForm";
 import { FormFailure, SubmitButton } from "./Form";
+import { useCountedForm } from "./open-forms";
 
 interface SaveBarProps extends Pick<RouteLeavingGuardProps, "recordParams" | "routerWillLeave"> {
   /** "Save changes" by default. */
@@ -20,6 +21,7 @@ export function SaveBar(props: SaveBarProps) {
   const { saveLabel, children, walkthroughId, canSave = true, recordParams, routerWillLeave } = props;
   const { t } = useTranslation();
   const { isDirty, isSubmitting, hasErrors, reset } = useForm();
+  useCountedForm(isDirty);
   if (!isDirty) return null;
   return (
     <div

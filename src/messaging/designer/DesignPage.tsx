@@ -2,6 +2,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useParams } from "react-router";
 import { useGoOn } from "@/kernel/lists/useGoOn";
+import { useOpenRow } from "@/kernel/lists/useStaying";
 import { parse } from "@/kernel/api/record";
 import { Form, SubmitButton } from "@/kernel/form/Form";
 import { SaveBar } from "@/kernel/form/SaveBar";
@@ -113,7 +114,7 @@ export function DesignPage({ brandId }: { brandId: string }) {
   const { designId } = useParams();
   const listPath = `${useMessagingPaths(brandId).basePath}/designs`;
   const designs = useDesignList(brandId);
-  const listed = designs.data?.find(({ id }) => id === designId);
+  const listed = useOpenRow(designs.data, designId);
   const whole = useWholeDesign(brandId, listed);
   const found = whole.data;
   const reading: Loadable<unknown> = listed ? whole : designs;

@@ -3,7 +3,7 @@ import { useQuery } from "@tanstack/react-query";
 import { field, parse, readSaved, toSnakeCase, UnreadableAnswer } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
 import type { Attempt } from "@/kernel/form/useWrite";
-import type { EmailDesignDocument } from "../design-document";
+import { hasOwnBlocks, type EmailDesignDocument } from "../design-document";
 import { messagingPath } from "../hub/messaging-api";
 import { MessagingDesign } from "../hub/messaging-records";
 
@@ -23,7 +23,7 @@ export const WholeDesign = field((value) => {
 });
 
 export function useWholeDesign(brandId: string, listed: MessagingDesign | undefined) {
-  const isWhole = !!listed?.designDocument;
+  const isWhole = hasOwnBlocks(listed?.designDocument);
   const path = messagingPath(brandId, "designs", listed?.id ?? "");
   const read = useQuery({ ...recordQuery({ path, of: WholeDesign }), enabled: !!listed && !isWhole });
   return { ...read, data: isWhole ? listed : listed && read.data };

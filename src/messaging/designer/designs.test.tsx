@@ -38,6 +38,22 @@ it("opens no empty form where a design can't be read", async () => {
   await block(/^Footer/);
 });
 
+it("keeps what somebody types over a design that a teammate deletes", async () => {
+  const { world } = await openScreen(`${LIST}/1`);
+  await press("Add Heading");
+  designs(world).remove("1");
+  await press("Save design");
+  await press("Save design", await findDialog());
+  await screen.findByText("This doesn't exist any more", { selector: "form *" });
+  await screen.findByText("Your heading");
+});
+
+it("reads a design by itself where the list has no blocks of it", async () => {
+  const listed = { id: "1", name: "House style", version: 1, design_document: { blocks: [], settings: {} } };
+  await openScreen(`${LIST}/1`, { before: ({ answerWith }) => answerWith(/GET .*\/designs$/, { data: [listed] }) });
+  expect(await block(/^Footer/)).toBeTruthy();
+});
+
 it("deletes a design only at the version that was seen", async () => {
   const { world } = await openScreen(LIST);
   const own = await card("House style");

@@ -520,6 +520,15 @@ test("a template is switched off, and a text template is created and deleted", a
   await screen.findByText("Template deleted.");
 });
 
+test("what somebody types in a template stays when a teammate deletes it", async () => {
+  const { world } = await openScreen("/event/101/messaging/templates/1010");
+  await fill({ Name: "Friends" });
+  emailTemplates(world).remove("1010");
+  await press("Save template");
+  await screen.findByText("This template doesn't exist", { selector: "form *" });
+  expect(screen.getByLabelText("Name")).toHaveProperty("value", "Friends");
+});
+
 test("what is written in the plain editor is kept, also where the server leaves out that there are no blocks yet", async () => {
   const world = new World();
   const { id } = createCampaign(world, { brandId: "10", design_document: { settings: {} } });

@@ -4,6 +4,7 @@ import { useParams, useSearchParams } from "react-router";
 import { useGoOn } from "@/kernel/lists/useGoOn";
 import { failureStatus } from "@/kernel/api/failures";
 import { Form } from "@/kernel/form/Form";
+import { useIsFormOpen } from "@/kernel/form/open-forms";
 import { SaveBar } from "@/kernel/form/SaveBar";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
@@ -119,6 +120,9 @@ export function TemplateEditorPage({ brandId }: { brandId: string }) {
   const isNew = templateId === "new";
   const template = useQuery({ ...templateQuery(brandId, templateId), enabled: !isNew });
   const { data } = template;
+  const isFormOpen = useIsFormOpen();
+  // What somebody types stays when a colleague deletes the template: saving then says why it can't be done.
+  const isGone = failureStatus(template.error) === 404 && !isFormOpen;
   const shell: DashboardSectionShellProps = {
     width: "focused",
     title: isNew ? t("newTitle") : data?.name || t("panelLabel"),
@@ -135,7 +139,7 @@ export function TemplateEditorPage({ brandId }: { brandId: string }) {
     >
       {isNew ? (
         <TemplateEditor brandId={brandId} template={{ kind: address.get("kind") ?? "" }} />
-      ) : failureStatus(template.error) === 404 ? (
+      ) : isGone ? (
         <EmptyState title={t("notFound")} />
       ) : (
         <LoadState of={template}>{(own) => <TemplateEditor brandId={brandId} template={own} />}</LoadState>
