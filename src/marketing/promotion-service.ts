@@ -47,12 +47,15 @@ const SentPromotion = record({
   items: list(PromotionDiscount),
 });
 
-/** The tokens of the codes' links, which come as pairs, in the codes' order or under the codes' names. */
+/**
+ * The tokens of the codes' links, which come as pairs, in the codes' order or under the codes' names. A token without its
+ * code may be that of any.
+ */
 function codeTokensIn(sent: unknown, codes: string[]) {
   const linkOf = (code: unknown, token: unknown) => ({ code: readText(code) ?? "", token: readText(token) ?? "" });
   if (!Array.isArray(sent)) return Object.entries(readRecord(sent)).map(([code, token]) => linkOf(code, token));
   if (sent.some(isObject)) return sent.map(readRecord).map(({ code, token }) => linkOf(code, token));
-  return sent.length === codes.length ? codes.map((code, place) => linkOf(code, sent[place])) : [];
+  return sent.map((token, place) => linkOf(sent.length === codes.length && codes[place], token));
 }
 
 export const Promotion = field((value) => {

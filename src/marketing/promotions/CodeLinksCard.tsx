@@ -61,6 +61,7 @@ export function CodeLinksCard({ promotion }: { promotion: Promotion }) {
     return tokenOf(code) && t("generateLinkAlreadyExists");
   }
   const obstacle = obstacleTo(selected?.value);
+  const mayHaveLink = promotion.promoCodeTokens.some(({ code, token }) => token && !code);
   const linked = codes.filter(tokenOf);
 
   return (
@@ -78,7 +79,7 @@ export function CodeLinksCard({ promotion }: { promotion: Promotion }) {
           data-confirms
           disabled={!!obstacle}
           isLoading={generate.isPending}
-          onClick={() => selected && generate.start(selected.value)}
+          onClick={() => selected && (mayHaveLink ? regenerate : generate).start(selected.value)}
         >
           {t("generateLink")}
         </Button>

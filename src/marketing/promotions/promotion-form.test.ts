@@ -43,7 +43,7 @@ test.each([
 ])("the links' tokens %j have %s for the second of two codes", (promoCodeTokens, token) => {
   const { codes, promoCodeTokens: links } = stored({ codes: ["A", "B"], promoCodeTokens });
   expect(codes).toEqual(["A", "B"]);
-  expect(links.filter((link) => link.token)).toEqual(token ? [{ code: "B", token }] : []);
+  expect(links.filter((link) => link.code && link.token)).toEqual(token ? [{ code: "B", token }] : []);
 });
 
 test("a schedule is sent where there is one, and as null only to clear a stored one", () => {

@@ -163,6 +163,17 @@ test("a link that a colleague has made for a code meanwhile goes on working, and
   expect(promotions(world).find("602")!.promoCodeTokens).toMatchObject([{ token: "theirs" }]);
 });
 
+test("a new link is asked about where a code may have one that can't be told from the others", async () => {
+  const stored = { id: 602, name: "Street team", codes: ["SPRING", "LANTERN"], promoCodeTokens: ["theirs"], items: [] };
+  const { user, sent } = await openScreen(PAGE, {
+    before: ({ answerWith }) => answerWith(/GET .*\/relationships\/promotions/, { data: [stored] }),
+  });
+  await user.click(await screen.findByText("Street team"));
+  await press("Generate link");
+  await screen.findByText(/the old one stops working/);
+  expect(sent("generate-promotion-token")).toEqual([]);
+});
+
 test("a deleted promotion is switched off and leaves the list", async () => {
   const { user, sent } = await openScreen(PAGE);
   await press(/actions/i, (await screen.findByText("Poster campaign")).closest<HTMLElement>("[role=row], tr")!);
