@@ -7,6 +7,7 @@ import { estimateQuery, type FeedbackOverview, type FeedbackSurvey } from "./fee
 import { isOpenDays, OpenDaysField } from "./OpenDaysField";
 import { useFeedbackLabels } from "./useFeedbackLabels";
 import { useFeedbackMutations } from "./useFeedbackMutations";
+import { useUsualSendTime } from "./useUsualSendTime";
 
 const USUAL_DAYS = 14;
 
@@ -31,7 +32,7 @@ export function FeedbackScheduleModal({ eventId, survey, overview, onClose }: Fe
   const { take } = useFeedbackMutations(eventId);
   const { isPending: isCounting, data } = useQuery(estimateQuery(eventId, survey.id));
   const estimate = data?.estimate ?? null;
-  const usual = overview.defaultSendAtLocal;
+  const usual = useUsualSendTime(overview);
   const { startDate = "", endDate } = usePlannedEvent();
   /** Until the event is over, whoever hasn't come may still do so. */
   const earliest = (survey.audience === "missed" && endDate) || startDate;

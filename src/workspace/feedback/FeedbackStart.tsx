@@ -10,6 +10,7 @@ import { feedbackWalkthrough } from "@/kit/walkthrough/definitions/workspace";
 import type { FeedbackOverview } from "./feedback";
 import { useFeedbackLabels } from "./useFeedbackLabels";
 import { useFeedbackMutations } from "./useFeedbackMutations";
+import { useUsualSendTime } from "./useUsualSendTime";
 
 const RATED_KINDS = ["stages", "artists", "stands"];
 
@@ -25,7 +26,8 @@ export function FeedbackStart({ eventId, overview, canManage }: FeedbackStartPro
   const { create } = useFeedbackMutations(eventId);
   const isCancelled = isEventCancelled(useOpenEvent());
   const [alsoMissed, setAlsoMissed] = useState(false);
-  const { items, event, defaultSendAtLocal } = overview;
+  const { items, event } = overview;
+  const usual = useUsualSendTime(overview);
   const rated = RATED_KINDS.filter((kind) => (items[kind] ?? 0) > Number(kind === "stages"));
   return (
     <SurfaceCard data-walkthrough={feedbackWalkthrough.anchors.start}>
@@ -55,9 +57,7 @@ export function FeedbackStart({ eventId, overview, canManage }: FeedbackStartPro
             <li key={kind}>{t(`start.rates.${kind}`, { count: items[kind] })}</li>
           ))}
         </ul>
-        {!isCancelled && (
-          <Callout>{t("start.who", { time: eventTimeLabel(defaultSendAtLocal), timezone: event.timezone })}</Callout>
-        )}
+        {!isCancelled && <Callout>{t("start.who", { time: eventTimeLabel(usual), timezone: event.timezone })}</Callout>}
         {canManage && (
           <SwitchField
             id="feedback-also-missed"

@@ -6,6 +6,7 @@ import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { surveys } from "../../../local-api/workspace/feedback/surveys.ts";
 import { tasks } from "../../../local-api/workspace/tasks.ts";
+import { World } from "../../../local-api/world.ts";
 import { FeedbackSurvey, stageOf, type FeedbackQuestion } from "./feedback";
 import { newQuestion, toSurveyChanges } from "./survey-changes";
 
@@ -89,6 +90,18 @@ test.each([
   const survey = parse(FeedbackSurvey, { id: 1, status: "live", send_at_local: sent, closes_at: closed });
   expect(stageOf(survey, "Europe/London")).toBe(stage);
   expect(stageOf({ ...survey, status: "closed" }, "Europe/London")).toBe("closed");
+});
+
+test("a survey is offered for the morning after a new date that buyers don't know yet", async () => {
+  const world = new World();
+  const dates = { postponedStart: "2027-03-12 19:00:00", postponedEnd: "2027-03-13 01:00:00" };
+  world.events.change("101", { flagPostponed: true, flagPostponedDateHidden: true, ...dates });
+  await openScreen(FEEDBACK, { world });
+  await screen.findByText(/at Sat 13 Mar, 10:00/);
+  await press("Use the standard survey");
+  await press("Schedule");
+  await press(/^Schedule/, await findDialog());
+  await waitFor(() => expect(surveys(world).all().at(-1)?.send_at_local).toBe("2027-03-13 10:00"));
 });
 
 test("questions that a colleague has changed meanwhile aren't overwritten unseen", async () => {
