@@ -4,6 +4,7 @@ import { VenueCalendar } from "../work/records";
 import {
   calendarItemsOfDay,
   eventsWithoutSpace,
+  hasOtherHolds,
   openHoldFor,
   othersConfirmed,
   othersHeldFirst,
@@ -76,6 +77,14 @@ test("whoever is first in line for a space is named to others, until somebody is
   expect(firstFor("Ada Quill", [first, { ...second, status: "confirmed" }])).toEqual([]);
   // Second because of another day of its own.
   expect(firstFor("Quay Dental", [second, { ...second, id: 3, hold_for: "Harbour Choir" }])).toEqual(["Ada Quill"]);
+});
+
+test("the others who hold a space on the same days are found, also where a hold of one day names no end", () => {
+  const { holds } = parse(VenueCalendar, {
+    holds: [hold(1, 2, 1), { ...hold(2, 2, 2), ends_on: null }, { ...hold(3, 2, 1, "2030-05-03"), ends_on: null }],
+  });
+  const others = (of: number) => hasOtherHolds({ ...calendar, holds }, holds[of]!);
+  expect([0, 1, 2].map(others)).toEqual([true, true, false]);
 });
 
 test("whoever holds or offers a space reads which events of those days may need it as well", () => {

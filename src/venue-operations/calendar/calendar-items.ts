@@ -1,7 +1,7 @@
 import { recordQuery } from "@/kernel/cache/queries";
 import { queryClient } from "@/kernel/cache/query-client";
 import { daysShown, dayText, todayAt } from "@/kit/calendar/calendar";
-import { VenueCalendar, type VenueEvent, type VenueHold, type VenueOffer } from "../work/records";
+import { lastDayOf, VenueCalendar, type VenueEvent, type VenueHold, type VenueOffer } from "../work/records";
 import { isAgreed } from "../offers/offers";
 import { spacesQuery } from "../spaces/spaces";
 import { venuePath } from "../work/venue-work";
@@ -100,7 +100,7 @@ export function othersConfirmed(calendar: VenueCalendar, stay: Stay): string[] {
 }
 
 const isOnSameDays = (one: VenueHold, other: VenueHold): boolean =>
-  one.startsOn <= other.endsOn && other.startsOn <= one.endsOn;
+  one.startsOn <= lastDayOf(other) && other.startsOn <= lastDayOf(one);
 
 /** Whether anybody else waits for a space that a hold is about to book. */
 export const hasOtherHolds = ({ holds }: VenueCalendar, hold: VenueHold): boolean =>

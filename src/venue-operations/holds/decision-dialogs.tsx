@@ -4,7 +4,7 @@ import { RadioField, SelectField } from "@/kit/form/fields";
 import { sentences } from "@/kit/values/sentences";
 import { calendarQuery, hasOtherHolds } from "../calendar/calendar-items";
 import { SpaceTakenNotice } from "../calendar/SpaceTakenNotice";
-import type { VenueHold } from "../work/records";
+import { lastDayOf, type VenueHold } from "../work/records";
 import { useVenueWork, useVenueWrite, VenueFormDialog } from "../work/venue-work";
 import { VenueEventField } from "../work/VenueEventPicker";
 import { decide } from "./holds";
@@ -19,7 +19,7 @@ export function ConfirmHoldDialog({ hold, onClose }: DecisionProps) {
   const { t } = useTranslation("venueOps", { keyPrefix: "holds" });
   const { brandId } = useVenueWork();
   const names = useHoldTexts().namesOf(hold);
-  const { data: calendar } = useQuery(calendarQuery(brandId, hold.startsOn, hold.endsOn || hold.startsOn));
+  const { data: calendar } = useQuery(calendarQuery(brandId, hold.startsOn, lastDayOf(hold)));
   const confirm = useVenueWrite({
     write: (values: object, attempt) => decide(brandId, hold, "confirm", values, attempt),
     success: t("confirmed"),

@@ -3,7 +3,7 @@ import { list, moment, number, readSaved, record, text, type Infer } from "@/ker
 import { pagedQuery, recordQuery } from "@/kernel/cache/queries";
 import type { Attempt } from "@/kernel/form/useWrite";
 import { toServerBody } from "@/workspace/collection";
-import { VenueHold } from "../work/records";
+import { lastDayOf, VenueHold } from "../work/records";
 import { venuePath } from "../work/venue-work";
 
 const HoldEntry = record({
@@ -48,7 +48,7 @@ export const holdDraftOf = (hold: VenueHold): HoldDraft => {
 };
 
 export async function saveHold(brandId: string, holdId: string | undefined, draft: HoldDraft, attempt: Attempt) {
-  const body = toServerBody({ ...draft, holdFor: draft.holdFor.trim(), endsOn: draft.endsOn || draft.startsOn });
+  const body = toServerBody({ ...draft, holdFor: draft.holdFor.trim(), endsOn: lastDayOf(draft) });
   const answer = holdId
     ? await apiClient.patch(`${holdsPath(brandId)}/${holdId}`, body, attempt)
     : await apiClient.post(holdsPath(brandId), body, attempt);

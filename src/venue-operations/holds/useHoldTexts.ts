@@ -1,7 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useSpaceName } from "../spaces/useSpaceName";
-import type { VenueHold } from "../work/records";
+import { lastDayOf, type VenueHold } from "../work/records";
 
 /** How holds are written everywhere. */
 export function useHoldTexts() {
@@ -16,7 +16,7 @@ export function useHoldTexts() {
     namesOf: (hold: VenueHold) => ({
       holdFor: hold.holdFor,
       space: spaceNameOf(hold) || t("shared.theSpace"),
-      dates: format.dayRange(hold.startsOn, hold.endsOn || hold.startsOn),
+      dates: format.dayRange(hold.startsOn, lastDayOf(hold)),
     }),
     /** Until when something has to happen. */
     deadlineOf: ({ status, expiresOn, respondBy }: VenueHold): string => {

@@ -58,6 +58,9 @@ export const VenueHold = record({
 });
 export type VenueHold = Infer<typeof VenueHold>;
 
+/** A hold of one day may name no end. */
+export const lastDayOf = ({ startsOn, endsOn }: Pick<VenueHold, "startsOn" | "endsOn">): string => endsOn || startsOn;
+
 /** What an offer, a template and an earlier offer have in common. */
 const dealTerms = {
   currency: text,
