@@ -8,22 +8,19 @@ import { kitchenSummaryQuery, type KitchenSummary } from "./kitchen-summary";
 
 interface KitchenSheetDialogProps {
   eventId: string;
-  eventName: string;
   day: string | undefined;
   onClose: () => void;
 }
 
 /** Reads the counts anew: people write what they can't eat while the page is open. */
-export function KitchenSheetDialog({ eventId, eventName, day, onClose }: KitchenSheetDialogProps) {
+export function KitchenSheetDialog({ eventId, day, onClose }: KitchenSheetDialogProps) {
   const { t } = useTranslation("eventDesk");
-  const { format, dayLabel, needLabel, otherNeedsIn } = useCrewMealsLabels();
+  const { dayLabel, needLabel, otherNeedsIn } = useCrewMealsLabels();
   const summary = useQuery(kitchenSummaryQuery(eventId, day));
   const data = summary.isFetchedAfterMount && !summary.isError ? summary.data : undefined;
   const pageOf = (counts: KitchenSummary) =>
     buildKitchenDocument(counts, {
       title: t("kitchen.title"),
-      eventName,
-      printedAt: t("kitchen.printedAt", { when: format.moment(summary.dataUpdatedAt) }),
       day: t("kitchen.day"),
       expected: t("kitchen.expected"),
       waiting: t("kitchen.waiting"),

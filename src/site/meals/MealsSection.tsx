@@ -30,7 +30,7 @@ export function MealsSection() {
 function Meals() {
   const { t } = useTranslation("eventDesk");
   const { t: mealsT } = useCrewMealsLabels();
-  const { eventId, eventName, permissions } = useWorkspace();
+  const { eventId, permissions } = useWorkspace();
   const { addSuggested } = useCrewMealsActions(eventId);
   const navigate = useNavigate();
   const [isSuggesting, setSuggesting] = useState(false);
@@ -58,11 +58,7 @@ function Meals() {
           value: "summary",
           label: t("meals.views.summary"),
           content: (
-            <MealsSummary
-              eventId={eventId}
-              eventName={eventName}
-              onOpenPasses={() => void navigate(sectionAddress(eventId, "passes"))}
-            />
+            <MealsSummary eventId={eventId} onOpenPasses={() => void navigate(sectionAddress(eventId, "passes"))} />
           ),
         },
         {

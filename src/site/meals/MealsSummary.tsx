@@ -19,13 +19,12 @@ type Group = KitchenSummary["groups"][number];
 
 interface MealsSummaryProps {
   eventId: string;
-  eventName: string;
   /** The passes say how many meals each of their holders has. */
   onOpenPasses: () => void;
 }
 
 /** What is expected and what was eaten, by day and by group. */
-export function MealsSummary({ eventId, eventName, onOpenPasses }: MealsSummaryProps) {
+export function MealsSummary({ eventId, onOpenPasses }: MealsSummaryProps) {
   const { t } = useTranslation("eventDesk");
   const { dayLabel, needsLine } = useCrewMealsLabels();
   const [day, setDay] = useState<string>();
@@ -123,7 +122,7 @@ export function MealsSummary({ eventId, eventName, onOpenPasses }: MealsSummaryP
               </DefinitionList>
             </Card>
           )}
-          {isPrinting && <KitchenSheetDialog {...{ eventId, eventName, day }} onClose={() => setPrinting(false)} />}
+          {isPrinting && <KitchenSheetDialog {...{ eventId, day }} onClose={() => setPrinting(false)} />}
           {whoAte && <WhoAteDialog {...whoAte} onClose={() => setWhoAte(undefined)} />}
         </>
       )}

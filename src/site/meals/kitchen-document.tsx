@@ -2,12 +2,11 @@ import type { ReactElement } from "react";
 import { PaperPage, PaperPart, PaperTable } from "@/kit/print/paper";
 import { labelled } from "@/kit/values/labelled";
 import { comma } from "@/kit/values/sentences";
+import { PrintedLine } from "@/workspace/PrintedLine";
 import type { KitchenSummary } from "./kitchen-summary";
 
 interface KitchenLabels {
   title: string;
-  eventName: string;
-  printedAt: string;
   day: string;
   expected: string;
   waiting: string;
@@ -35,7 +34,7 @@ export function buildKitchenDocument(summary: KitchenSummary, labels: KitchenLab
       .join(comma()) || labels.noNeeds;
   const figure = (title: string) => ({ title, isFigure: true });
   return (
-    <PaperPage title={labels.title} subtitle={`${labels.eventName} · ${labels.printedAt}`}>
+    <PaperPage title={labels.title} subtitle={<PrintedLine />}>
       <PaperTable
         columns={[
           { title: labels.day },

@@ -37,6 +37,7 @@ test("the kitchen sheet holds the day's counts, and the list of who ate names ex
   const sheet = await within(await findDialog()).findByTitle<HTMLIFrameElement>("Preview");
   await waitFor(() => expect(sheet.contentDocument?.body.textContent).toContain("Nut allergy: 2"));
   expect(sheet.contentDocument?.body.textContent).toContain("No nuts, no sesame");
+  expect(sheet.contentDocument?.body.textContent).toMatch(/Winter Lights.* · Printed \d/);
   await user.keyboard("{Escape}");
   await user.click(await screen.findByRole("row", { name: /Quayside Security/ }));
   const list = await findDialog();
