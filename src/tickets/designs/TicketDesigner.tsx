@@ -3,6 +3,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { failureStatus } from "@/kernel/api/failures";
 import { Form } from "@/kernel/form/Form";
+import { useIsFormOpen } from "@/kernel/form/open-forms";
 import { SaveBar } from "@/kernel/form/SaveBar";
 import { useWrite } from "@/kernel/form/useWrite";
 import { EventPicker } from "@/kernel/pickers/EventPicker";
@@ -35,6 +36,9 @@ interface Props {
 export function TicketDesigner({ brandId, designId, showStaffOnlyBadge }: Props) {
   const { t } = useTranslation("ticketDesigner");
   const design = useQuery(designQuery(brandId, designId));
+  const isFormOpen = useIsFormOpen();
+  // What somebody types stays when a colleague deletes the design: saving then says why it can't be done.
+  const isGone = failureStatus(design.error) === 404 && !isFormOpen;
   const save = useWrite({
     write: (draft: DesignDraft, attempt) => saveDesign(brandId, designId, draft, attempt),
     refreshes: { brandId },
@@ -60,7 +64,7 @@ export function TicketDesigner({ brandId, designId, showStaffOnlyBadge }: Props)
       }
       walkthroughId="ticket-designer-intro"
     >
-      {failureStatus(design.error) === 404 ? (
+      {isGone ? (
         <EmptyState iconName="ticket" title={t("details.notFound")} />
       ) : (
         <LoadState of={design} failedTitle={t("details.loadFailed")}>

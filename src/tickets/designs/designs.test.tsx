@@ -78,6 +78,17 @@ test("blocks are added, copied and moved; numbers stay in range; a bad link isn'
   ]);
 });
 
+test("what somebody types in a design stays when a colleague deletes it", async () => {
+  const { world, sent } = await openScreen("/brand/10/ticket-designs/1");
+  await screen.findByLabelText("Name");
+  await fill({ Name: "Velvet" });
+  designs(world).remove("1");
+  await press("Save changes");
+  await screen.findByRole("alert");
+  expect(sent(/GET .*designs\/1$/)).toHaveLength(2);
+  expect(screen.getByLabelText("Name")).toHaveProperty("value", "Velvet");
+});
+
 test("a design is duplicated, and the copy made the default and deleted", async () => {
   const { world, user } = await openScreen("/brand/10/ticket-designs");
   async function onNewest(entry: RegExp) {
