@@ -1,9 +1,4 @@
-import { failureStatus } from "./failures";
-import { isObject } from "./loose-values";
-
-// Failures of the HTTP client carry the server's answer under `response`.
-const answerOf = (failure: unknown): Record<string, unknown> | undefined =>
-  isObject(failure) && isObject(failure.response) ? failure.response : undefined;
+import { failureMessage, failureStatus, isNetworkFailure } from "./failures";
 
 const hasStatus =
   (status: number) =>
@@ -15,10 +10,6 @@ export const isNotFoundError = hasStatus(404);
 export const isConflictError = hasStatus(409);
 export const isUnprocessableError = hasStatus(422);
 
-/** The server's message where it is written for users (never that of a fault of its own), else the fallback. */
-export function getSafeServerMessage(failure: unknown, fallback: string): string {
-  const answer = answerOf(failure);
-  const message = isObject(answer?.data) ? answer.data.message : undefined;
-  const isOurs = typeof answer?.status === "number" && answer.status < 500;
-  return isOurs && typeof message === "string" && message.trim() ? message : fallback;
-}
+/** The server's words where they are written for users, else the fallback, also where no answer came. */
+export const getSafeServerMessage = (failure: unknown, fallback: string): string =>
+  isNetworkFailure(failure) ? fallback : failureMessage(failure, fallback);

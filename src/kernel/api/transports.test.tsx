@@ -1,4 +1,6 @@
 import { beforeEach, describe, expect, test, vi } from "vitest";
+import { formatError } from "@/kit/values/format-error";
+import { loadTexts } from "@/test/texts";
 import { apiClient, linkClient } from "./api-client";
 import { apiFetch, hasApiStatus } from "./api-fetch";
 import { getCookie, removeCookie, SESSION_COOKIE, setCookie } from "./cookies";
@@ -17,6 +19,8 @@ import { getSafeServerMessage, isConflictError } from "./http-errors";
 import { jsonApiRequest } from "./json-api";
 import { openJsonStream } from "./json-stream";
 import { requestKeyHeader } from "./request-key";
+
+await loadTexts();
 
 const server = vi.fn<(address: string, request: RequestInit) => Promise<Response>>();
 const answerWith = (body: unknown, status = 200) =>
@@ -61,6 +65,19 @@ describe.each<[string, () => Promise<unknown>]>([
     ]);
     expect(failureMessage(failure)).toBe("Name is taken");
     expect(fieldErrorsOf(failure)).toEqual({ name: "Name is taken" });
+  });
+
+  test.each([
+    [404, { errors: [{ meta: { error: "This order doesn't exist." } }] }, "This order doesn't exist."],
+    [409, { errors: [{ details: "Sold out" }], message: "Other" }, "Sold out"],
+    [409, { errors: [{ message: "Taken" }] }, "Taken"],
+    [404, { errors: [{ details: "not_found" }] }, "fallback"],
+    [404, {}, "fallback"],
+    [500, { message: "SQL failed" }, "fallback"],
+  ])("a page that is refused with %i and %j reads %s", async (status, body, text) => {
+    answerWith(body, status);
+    const failure = await failureOf(request());
+    expect([formatError(failure, "fallback"), getSafeServerMessage(failure, "fallback")]).toEqual([text, text]);
   });
 
   test.each([
@@ -274,6 +291,16 @@ test("a cancelled request is told apart from a failed one", async () => {
   const signal = AbortSignal.abort();
   expect(isAbortError(await failureOf(apiClient.get("tours", { signal })))).toBe(true);
   expect(isAbortError(await failureOf(apiFetch("/api/tours", { signal })))).toBe(true);
+});
+
+test.each([
+  [new Error("No seats"), "No seats"],
+  ["No seats", "No seats"],
+  [new Error(" "), "fallback"],
+  [new TypeError("Failed to fetch"), "fallback"],
+  [undefined, "fallback"],
+])("the failure %o of no request reads %s", (failure, text) => {
+  expect(formatError(failure, "fallback")).toBe(text);
 });
 
 describe("a streamed answer", () => {

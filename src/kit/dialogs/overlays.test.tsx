@@ -274,8 +274,8 @@ test("a choice that closes its panel leaves the focus on what opened it", async 
 });
 
 test.each([
-  [{ status: 409, errors: [{ details: "This event is locked." }] }, "This event is locked."],
-  [{ status: 500, errors: [{ details: "Deadlock in table orders" }] }, "Something went wrong. Please try again."],
+  [{ status: 409, message: "This event is locked." }, "This event is locked."],
+  [{ status: 500, message: "Deadlock in table orders" }, "Something went wrong. Please try again."],
   [new TypeError("Failed to fetch"), "Something went wrong. Please try again."],
 ])("a failed load speaks only in words written for users: %o", (error, told) => {
   const query = { data: undefined, isError: true, error, isFetching: false, refetch() {} };

@@ -8,7 +8,6 @@ import { DatePicker } from "../date-picker/DatePicker";
 import type { DateRange } from "../date-picker/date-values";
 import { FileUploader } from "../files/FileUploader";
 import { FormControl } from "../form/FormControl";
-import { formatError } from "../values/format-error";
 import { splitFigures } from "./add-tags";
 import { Input } from "./Input";
 import { PhoneCountryContext } from "../phone/phone-country";
@@ -474,17 +473,4 @@ test.each([
 ])("the %s check", (_, check, good, bad) => {
   expect(good.filter(check)).toEqual([]);
   expect(bad.filter(check)).toEqual(bad);
-});
-
-test.each([
-  [{ errors: [{ details: "Sold out" }], message: "Other" }, "Sold out"],
-  [{ response: { data: { errors: [{ message: "Taken" }] } } }, "Taken"],
-  [{ errors: [{ details: "not_found" }], response: { data: { message: "It has gone" } } }, "It has gone"],
-  [{ errors: [{ details: "not_found" }] }, "fallback"],
-  [new Error("No seats"), "No seats"],
-  [{ errors: [], message: "The request failed (500)." }, "fallback"],
-  [new TypeError("Failed to fetch"), "fallback"],
-  [undefined, "fallback"],
-])("the failure %j reads %s", (failure, text) => {
-  expect(formatError(failure, "fallback")).toBe(text);
 });
