@@ -24,7 +24,8 @@ export const ContractsContext = record({
     canUseVault: flag,
   }),
   vaultAvailable: flag,
-  currency: textOr("GBP"),
+  /** The event's. */
+  currency: text,
 });
 export type ContractsContext = Infer<typeof ContractsContext>;
 

@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import type { ComponentType } from "react";
 import { useSearchParams } from "react-router";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
@@ -33,6 +34,7 @@ export function ContractsSection() {
   const { t } = useContractsLabels();
   const { eventId, brandId } = useWorkspace();
   const context = useQuery(contractsContextQuery(eventId));
+  const ofEvent = useOpenEvent().currency?.currency ?? "";
   const mayRead = !!context.data?.viewer.canRead;
   const [address] = useSearchParams();
   // The agents' paperwork has a tour of its own.
@@ -42,7 +44,11 @@ export function ContractsSection() {
     value,
     label: t(`section.views.${value}`),
     content: context.data && (
-      <View {...{ eventId, brandId }} canEdit={context.data.viewer.canEdit} context={context.data} />
+      <View
+        {...{ eventId, brandId }}
+        canEdit={context.data.viewer.canEdit}
+        context={{ ...context.data, currency: context.data.currency || ofEvent }}
+      />
     ),
   }));
   return (

@@ -14,6 +14,20 @@ const ADDRESS = "/event/101/management/contracts";
 const chooseFile = (user: Awaited<ReturnType<typeof openScreen>>["user"], drawer: HTMLElement, file: File) =>
   user.upload(drawer.querySelector<HTMLInputElement>("input[type=file]")!, file);
 
+test("an order is in the event's currency where the server names none", async () => {
+  const world = new World();
+  world.events.change("101", { currency: { currency: "JPY", decimal_places: 0, symbol: "¥" } });
+  const context = { viewer: { can_read: true, can_edit: true } };
+  await openScreen(`${ADDRESS}?view=orders`, {
+    world,
+    before: ({ answerWith }) => answerWith("/contracts/context", { data: context }),
+  });
+  await press("New purchase order");
+  const form = await findDialog();
+  await fill({ "How many": "4", "Price each": "30000" }, form);
+  await within(form).findByText(/¥120,000$/);
+});
+
 test.each([false, true])(
   "an order becomes one, over a lost answer, and is approved, sent, invoiced and owed (named fields only: %s)",
   async (sendsNamedOnly) => {

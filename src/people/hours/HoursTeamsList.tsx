@@ -1,4 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { Badge } from "@/kit/badges/Badge";
 import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
@@ -52,10 +53,12 @@ export function HoursTeamsList({ eventId, day, onOpenTeam }: HoursTeamsListProps
 
 function useTeamColumns(): DataTableColumn<TeamHours>[] {
   const { t, duration, format } = useHoursLabels();
+  const ofEvent = useOpenEvent().currency?.currency;
 
   function cost({ approvedCost, approvedMinutes }: TeamHours): string {
     if (!approvedCost) return "—";
-    if (approvedCost.length) return format.moneyList(approvedCost);
+    if (approvedCost.length)
+      return format.moneyList(approvedCost.map((sum) => ({ ...sum, currency: sum.currency || ofEvent })));
     return approvedMinutes ? t("teams.noCost") : t("empty.approved.title");
   }
   return [

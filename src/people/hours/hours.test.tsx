@@ -98,6 +98,17 @@ test("the file of all teams has everybody, also after a look at one team", async
   await screen.findByText(`Your file is ready: ${linesAt(world, "108").length} rows.`);
 });
 
+test("what a team's hours cost is in the event's currency where none is named", async () => {
+  const world = new World();
+  world.events.change("108", { currency: { currency: "JPY", decimal_places: 0, symbol: "¥" } });
+  const team = { organisation: null, people: 2, lines: 2, approved_minutes: 600, approved_cost: [{ amount: 15_000 }] };
+  await openScreen(`${HOURS}&by=teams`, {
+    world,
+    before: ({ answerWith }) => answerWith("/hours/teams", { data: [team] }),
+  });
+  await screen.findByText(/¥15,000$/);
+});
+
 test("hours without a check-out are approved once somebody has said when they ended", async () => {
   const { world, user } = await openScreen(HOURS);
   await user.click(await screen.findByText("No check-out"));

@@ -1,6 +1,6 @@
 import { queryOptions } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
-import { required, textOr } from "@/kernel/api/fallback-fields";
+import { required } from "@/kernel/api/fallback-fields";
 import { readPage } from "@/kernel/api/page";
 import {
   dictionary,
@@ -119,9 +119,9 @@ const TeamHours = record({
   lines: number,
   recordedMinutes: number,
   approvedMinutes: number,
-  /** One for each currency; null for who may not see costs. */
+  /** One for each currency, the event's where none is named; null for who may not see costs. */
   approvedCost: optional(
-    mainList(record({ amount: required(number), currency: textOr("GBP") }, { otherNames: { amount: "amountCents" } })),
+    mainList(record({ amount: required(number), currency: text }, { otherNames: { amount: "amountCents" } })),
   ),
   waiting: number,
   flagged: number,
