@@ -3,7 +3,7 @@ import { flag, id, list, moment, number, record, text, type Infer } from "@/kern
 import { freshFor } from "@/kernel/cache/freshness";
 import { looksAgainAfter } from "@/kernel/cache/query-client";
 import { money } from "./money/amounts";
-import { bankRecord } from "./bank-record";
+import { bankRecord } from "./money/bank-record";
 import { bankingKeys } from "./banking-keys";
 import { bankingQuery } from "./requests/banking-reads";
 

@@ -1,7 +1,7 @@
 import { id, moment, oneOf, text, type Infer } from "@/kernel/api/record";
 import { periodMoments } from "@/kit/date-picker/period";
 import { money } from "./amounts";
-import { bankRecord } from "../bank-record";
+import { bankRecord } from "./bank-record";
 import { vaultMoneyKeys } from "../banking-keys";
 import { bankingPagedQuery } from "../requests/banking-lists";
 

@@ -2,7 +2,7 @@ import { flag, id, list, moment, optional, record, text, type Infer } from "@/ke
 import { statusVariant } from "@/kit/badges/StatusBadge";
 import { periodMoments } from "@/kit/date-picker/period";
 import { money, parseBankingAmount, readMoney } from "../../money/amounts";
-import { bankRecord } from "../../bank-record";
+import { bankRecord } from "../../money/bank-record";
 import { bankingKey } from "../../banking-keys";
 import { bankingPagedQuery } from "../../requests/banking-lists";
 import { bankingQuery } from "../../requests/banking-reads";

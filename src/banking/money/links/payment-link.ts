@@ -6,7 +6,7 @@ import { copyAndTell } from "@/kit/actions/copy-text";
 import { comma } from "@/kit/values/sentences";
 import { toWebAddress } from "@/kit/values/web-address";
 import { formatBankingMoney, money, moneyList } from "../amounts";
-import { bankRecord } from "../../bank-record";
+import { bankRecord } from "../bank-record";
 import { vaultMoneyKeys } from "../../banking-keys";
 import { bankingPagedQuery } from "../../requests/banking-lists";
 import { bankingPath } from "../../requests/banking-reads";

@@ -8,7 +8,7 @@ import { getFormat } from "@/kernel/format/useFormat";
 import { asDayText, parseDateValue } from "@/kit/date-picker/date-values";
 import { camelCase } from "@/kit/values/camel-case";
 import { money, toWireAmount } from "../../money/amounts";
-import { bankRecord } from "../../bank-record";
+import { bankRecord } from "../../money/bank-record";
 import { bankingKey } from "../../banking-keys";
 import { bankingPagedQuery } from "../../requests/banking-lists";
 import { bankingPath } from "../../requests/banking-reads";

@@ -19,7 +19,7 @@ import { timeOf } from "@/kernel/format/dates";
 import { minorToDecimal } from "@/kernel/format/minor-units";
 import { periodDays } from "@/kit/date-picker/period";
 import { money } from "../../money/amounts";
-import { bankRecord } from "../../bank-record";
+import { bankRecord } from "../../money/bank-record";
 import { bankingKey } from "../../banking-keys";
 import { bankingPagedQuery } from "../../requests/banking-lists";
 import { bankingPath, bankingQuery } from "../../requests/banking-reads";

@@ -1,9 +1,9 @@
 import { expect, test } from "vitest";
 import { id, parse, readAnswer } from "@/kernel/api/record";
 import { bankRecord } from "./bank-record";
-import { EventPayee } from "./event-payees";
-import { money } from "./money/amounts";
-import { FinancialProfileApplication, ProviderRequest } from "./opening/profile";
+import { EventPayee } from "../event-payees";
+import { money } from "./amounts";
+import { FinancialProfileApplication, ProviderRequest } from "../opening/profile";
 
 const Fee = bankRecord({ id, amount: money, feeAmount: money });
 const pounds = { amount: 20_000, currency: "GBP" };
