@@ -1,11 +1,28 @@
-import { usePlannedEvent } from "@/kernel/events/useOpenEvent";
+import { useQueries, useQuery } from "@tanstack/react-query";
+import { useOpenEvent, usePlannedEvent } from "@/kernel/events/useOpenEvent";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { CollapsibleSection } from "@/kit/layout/CollapsibleSection";
 import { Callout } from "@/kit/status/Callout";
 import { sentences } from "@/kit/values/sentences";
-import { CONTRACT_LOOKS, type Contract, type ContractSignature } from "../contracts";
+import { CONTRACT_LOOKS, contractQuery, contractsQuery, type Contract, type ContractSignature } from "../contracts";
 import { readableKey } from "../fields/field-formats";
 import { useContractsLabels } from "../useContractsLabels";
+
+/**
+ * Whether another contract with them has this day, or may have it until that is known: an amendment stands beside the
+ * contract that it changes, which stays signed.
+ */
+function useIsAmended({ id, counterpartyName, talentBookingId }: Contract, day: string | false): boolean {
+  const { id: eventId } = useOpenEvent();
+  const list = useQuery({ ...contractsQuery(eventId), enabled: !!day });
+  const others = (list.data ?? []).filter(
+    (each) => each.id !== id && each.counterpartyName === counterpartyName && !/^(declined|voided)$/.test(each.status),
+  );
+  const found = useQueries({ queries: day ? others.map((each) => contractQuery(eventId, each.id)) : [] });
+  const isIt = (other?: Contract) =>
+    other?.talentBookingId === talentBookingId && other.document?.eventDate.slice(0, 10) === day;
+  return !!day && (list.isPending || found.some(({ isPending, data }) => isPending || isIt(data)));
+}
 
 /** Who a contract is with, and how it stands. */
 export function ContractOverview({ contract }: { contract: Contract }) {
@@ -24,6 +41,7 @@ export function ContractOverview({ contract }: { contract: Contract }) {
   // What was sent keeps its day, and the event may have moved since.
   const [day, start] = [contract.document?.eventDate.slice(0, 10), event.startDate?.slice(0, 10)];
   const isOldDay = !!day && !!start && day !== start;
+  const isAmended = useIsAmended(contract, isOldDay && status === "fully_signed" && start);
   return (
     <div className="tw:flex tw:flex-col tw:gap-1 tw:wrap-anywhere">
       <div className="tw:mb-1 tw:flex tw:flex-wrap tw:items-center tw:gap-2">
@@ -31,7 +49,7 @@ export function ContractOverview({ contract }: { contract: Contract }) {
         {kindLabel(contract.kind)}
       </div>
       {lines.map((line) => line && <p key={line}>{line}</p>)}
-      {isOldDay && /^(sent|counterparty_signed|fully_signed)$/.test(status) && (
+      {isOldDay && !isAmended && /^(sent|counterparty_signed|fully_signed)$/.test(status) && (
         <Callout iconName="warning" className="tw:mt-2">
           {t(status === "fully_signed" ? "drawer.oldDaySigned" : "drawer.oldDay", {
             day: date(day),

@@ -327,6 +327,12 @@ test("whoever is about to sign a contract reads that the event has moved since i
   world.events.change("101", { flagPostponed: true, flagPostponedDateHidden: true, postponedStart });
   await openScreen(`${ADDRESS}?contract=4`, { world });
   await screen.findByText(/but the event now starts on 12 Mar 2027. Use “Amend contract”/);
+  await press("Amend contract");
+  await screen.findByText(/^Amendment: /);
+  await openScreen(`${ADDRESS}?contract=4`, { world });
+  await screen.findByRole("button", { name: "Amend contract" });
+  await waitFor(() => expect(queryClient.isFetching()).toBe(0));
+  expect(screen.queryByText(/but the event now starts/)).toBeNull();
 });
 
 test("who may not read contracts is told whom to ask, and who may only read changes nothing", async () => {
