@@ -99,3 +99,14 @@ test("no page behind a link brings the dashboard along: the groups in vite.confi
   }
   expect(heavy).toEqual([]);
 });
+
+test("a steward whose phone scans passes sees on its screen who may go in", async () => {
+  const page = await dashboard.openSignedIn("/event/101/management/desks?view=gate", { width: 380, height: 664 });
+  await page.evaluate(() => {
+    navigator.mediaDevices.getUserMedia = () => new Promise(() => {});
+  });
+  await page.getByRole("button", { name: "Scan with the camera" }).click();
+  await page.keyboard.type("PASS-101-31\n");
+  const verdict = await page.getByText("Go in", { exact: true }).boundingBox();
+  expect(verdict!.y + verdict!.height).toBeLessThan(664);
+});

@@ -46,10 +46,11 @@ export function ScanField(props: ScanFieldProps) {
     };
   }, [id]);
   const entered = useRef("");
+  const box = useRef<HTMLDivElement>(null);
 
   const cameraLabel = t(isCameraOpen ? "closeCamera" : "openCamera");
   return (
-    <div className="tw:flex tw:flex-col tw:gap-3">
+    <div ref={box} className="tw:flex tw:flex-col tw:gap-3">
       <FormControl label={label} htmlFor={id}>
         <div className="tw:flex tw:items-center tw:gap-2">
           <Input
@@ -90,6 +91,8 @@ export function ScanField(props: ScanFieldProps) {
               onClick={() => {
                 setCameraOpen(!isCameraOpen);
                 camera?.onChange({ isOpen: !isCameraOpen, lastCode: "" });
+                // Whether somebody may pass stands below the picture, which on a phone is below the screen.
+                if (!isCameraOpen && !camera) setTimeout(() => box.current?.scrollIntoView());
               }}
             />
           )}
