@@ -219,8 +219,7 @@ function ContractActions({ eventId, contract, canEdit, onOpen }: ContractActions
         <ReasonDialog
           title={t("drawer.voidTitle")}
           body={sentences(
-            status === "fully_signed" && t("drawer.voidOwed"),
-            t("drawer.voidBody"),
+            t(status === "fully_signed" ? "drawer.voidOwed" : "drawer.voidBody"),
             status !== "draft" && t("drawer.voidToTell"),
           )}
           id="contracts-reason"
