@@ -9,11 +9,12 @@ import { USERS } from "../seed.ts";
 import { signIn } from "../test-client.ts";
 import { toApiDay } from "../times.ts";
 import { offerTo, venueOffers } from "../venue-operations/offers.ts";
+import { enter } from "../workspace/collection.ts";
 import { vendorThreads } from "../workspace/vendor-threads.ts";
 import { World } from "../world.ts";
 import { agentPapers } from "./agent-papers.ts";
 import { artists } from "./artists.ts";
-import { purchaseOrders } from "./deals.ts";
+import { costFields, costs, purchaseOrders } from "./deals.ts";
 import { contracts } from "./contracts.ts";
 import { paperPdf } from "./paper-pdf.ts";
 import { allOwedAt, commitmentsAt, payablesAt, paymentsDueAt, type Payable } from "./payables.ts";
@@ -382,6 +383,20 @@ it.each([
   artists(world).change("3", partsByThen ?? {});
   const owed = payablesAt(world, "101").filter(({ key }) => /^(deposit|balance|fee)-3$/.test(key));
   expect(sum(owed, ({ total_cents }) => total_cents)).toBe(fee_amount_cents);
+});
+
+it.each([
+  ["with tax, of which the deposit's reaches the fee", 85_000, { deposit: 102_000, balance: 18_000 }, 120_000],
+  ["with tax, of which the balance's reaches the fee", 9_995, { deposit: 11_994, balance: 108_006 }, 120_000],
+  ["for all of the fee and then for the balance", 50_000, { deposit: 100_000, balance: 50_000 }, 100_000],
+])("owes an act its whole fee, and that once, by invoices %s", (_, deposit, invoices, owed) => {
+  const world = new World();
+  const terms = { deposit_amount_cents: deposit, balance_amount_cents: 100_000 - deposit };
+  artists(world).change("3", { fee_amount_cents: 100_000, ...terms });
+  for (const [what, amount_cents] of Object.entries(invoices))
+    enter(world, "booking_cost", costs, { ...costFields, eventId: "101", talent_booking_id: 3, what, amount_cents });
+  const parts = payablesAt(world, "101").filter(({ key }) => /^(deposit|balance|fee)-3$/.test(key));
+  expect(sum(parts, ({ total_cents }) => total_cents)).toBe(owed);
 });
 
 it("counts what was paid of a fee at its worth, once the fee is in another currency, and lets the bank pay the new one", async () => {

@@ -143,6 +143,14 @@ function owedAt(world: World, eventId: string): Owed[] {
       { what: "fee", total_cents: restOf(fee, deposit + balance), due_date: balance ? null : balanceDue },
     ];
     const isDivided = act.deposit_amount_cents + act.balance_amount_cents > 0;
+    const [one, other] = ["deposit", "balance"].map(invoiceFor);
+    /** Invoices that add the same tax to the deposit and to the balance: neither is for all, however large its part is. */
+    const areTaxed =
+      one?.currency === currency &&
+      other?.currency === currency &&
+      Math.min(one.total_cents, other.total_cents) < fee &&
+      // Each is rounded to the cent.
+      Math.abs(one.total_cents * balance - other.total_cents * deposit) <= deposit + balance;
     /** What the parts so far come to, and whether an invoice for one of them asks for all. */
     let [before, isAllAsked] = [0, false];
     const again = gone.includes(act) && known.find((each) => isBookedAgain(world, act, each));
@@ -159,7 +167,8 @@ function owedAt(world: World, eventId: string): Owed[] {
       // One for the whole fee, as any that came before the fee was divided, asks for the other parts, too.
       const isForAll =
         own?.currency === currency &&
-        ((fee > 0 && (own.is_whole_fee || own.total_cents >= fee)) || (part.what === "fee" && isDivided));
+        ((fee > 0 && (own.is_whole_fee || own.total_cents >= fee) && !(areTaxed && part.what !== "fee")) ||
+          (part.what === "fee" && isDivided));
       const invoice = isAllAsked && !isForAll ? undefined : own;
       const invoiced = invoice && {
         ...invoice,

@@ -49,6 +49,7 @@ const SeriesDate = record({
 export type SeriesDate = Infer<typeof SeriesDate>;
 
 export const TraderInvoiceLine = record({
+  id: optional(id),
   /** "fees", "deposit", "balance" or "sales_share". */
   purpose: textOr("fees"),
   invoiceNumber: text,

@@ -15,7 +15,7 @@ import { useCollection } from "@/workspace/useCollection";
 import { TraderDocumentButton } from "./TraderDocumentButton";
 import { onlyTraderNamed, traders, type Trader } from "../traders";
 import { useTraderLabels } from "../useTraderLabels";
-import { shareToInvoice, takingsQuery, useTakingsActions, type TraderTakings } from "./takings";
+import { shareToInvoice, takingsOfTraderQuery, takingsQuery, useTakingsActions, type TraderTakings } from "./takings";
 
 interface TakingsDrawerProps {
   eventId: string;
@@ -59,7 +59,8 @@ function Takings({ eventId, openedFrom, takings, canManage }: TakingsProps) {
   const { rows } = useCollection(traders);
   const traderId = takings.salesVendorId ?? openedFrom?.id ?? onlyTraderNamed(name, rows)?.id;
   const trader = rows.find(({ id }) => id === traderId);
-  const toInvoice = trader ? shareToInvoice(takings, trader.invoices) : 0;
+  const declared = useQuery({ ...takingsOfTraderQuery(eventId, traderId ?? ""), enabled: !!trader });
+  const toInvoice = trader && !declared.isPending ? shareToInvoice(takings, trader.invoices, declared.data ?? []) : 0;
   const isOpen = status === "submitted" || status === "queried";
 
   async function ask(question: "accept" | "invoice", go: () => void): Promise<void> {

@@ -9,7 +9,7 @@ import { voidInvoices } from "../../../local-api/site/traders/invoices.ts";
 import { takings } from "../../../local-api/site/traders/takings.ts";
 import { World } from "../../../local-api/world.ts";
 import { signIn } from "../../../local-api/test-client.ts";
-import { shareOfSales } from "./takings";
+import { shareOfSales, shareToInvoice } from "./takings";
 
 const TRADERS = "/event/108/management/traders";
 
@@ -21,6 +21,23 @@ test.each([
 ])("£1,000 of sales give the event: %s", (_, terms, expected) => {
   const none = { sharePercent: null, shareMinCents: null, shareMaxCents: null };
   expect(shareOfSales({ ...none, ...terms }, 100_000)).toEqual(expected);
+});
+
+test.each([
+  ["has grown by less than the tax", [10_000], 11_000, 1000],
+  ["was invoiced for the second time", [10_000, 11_000], 11_000, 0],
+  ["has shrunk", [10_000], 9000, -3000],
+])("where invoices add a tax of 20%%, a share that %s leaves its difference", (_, shares, feeCents, left) => {
+  const invoices = shares.map((share, place) => ({
+    id: String(place),
+    purpose: "sales_share",
+    status: "open",
+    amountCents: (share - (shares[place - 1] ?? 0)) * 1.2,
+    currency: "GBP",
+  }));
+  const declared = shares.map((share, place) => ({ feeCents: share, invoiceId: String(place) }));
+  const takings = { feeCents, feeCurrency: "GBP", currency: "GBP" };
+  expect(shareToInvoice(takings, invoices, [...declared, { feeCents, invoiceId: null }])).toBe(left);
 });
 
 test("takings that their reports doubt are asked about, accepted and invoiced from one drawer", async () => {

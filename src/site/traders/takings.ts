@@ -97,15 +97,25 @@ export function shareOfSales({ sharePercent, shareMinCents, shareMaxCents }: Sha
   return { share, due: share, basis: "none" as const };
 }
 
-/** What is still to be invoiced of the event's share: after a correction, what it has grown by, or shrunk where it is negative. */
+/**
+ * What is still to be invoiced of the event's share: after a correction, what it has grown by since the `declared` takings
+ * that were invoiced. Where it is negative, what was invoiced too much, with any tax that the invoices have added.
+ */
 export function shareToInvoice(
   { feeCents, feeCurrency, currency }: Pick<TraderTakings, "feeCents" | "feeCurrency" | "currency">,
-  invoices: readonly TraderInvoiceLine[],
+  invoices: readonly Pick<TraderInvoiceLine, "id" | "purpose" | "status" | "amountCents" | "currency">[],
+  declared: readonly Pick<TraderTakings, "feeCents" | "invoiceId">[],
 ): number {
-  const invoiced = invoices.filter(
+  const standing = invoices.filter(
     (each) => each.purpose === "sales_share" && each.status !== "void" && each.currency === (feeCurrency ?? currency),
   );
-  return invoiced.reduce((left, { amountCents }) => left - (amountCents ?? 0), feeCents ?? 0);
+  const due = feeCents ?? 0;
+  const left = standing.reduce((rest, { amountCents }) => rest - (amountCents ?? 0), due);
+  const shares = declared.flatMap((each) =>
+    each.invoiceId && standing.some(({ id }) => id === each.invoiceId) ? (each.feeCents ?? []) : [],
+  );
+  const grown = shares.length ? due - Math.max(...shares) : left;
+  return grown < 0 ? left : grown;
 }
 
 interface EnteredTakings {
