@@ -14,7 +14,7 @@ import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
 import { Callout } from "@/kit/status/Callout";
 import { isValidEmail } from "@/kit/values/email-address";
-import { awaitsInvoice, refundableTotal, ticketsAsSeen, ticketsEmailOf, type OrderListItem } from "./order";
+import { awaitsInvoice, refundableTotal, ticketsAsSeen, ticketsEmailOf, withUnpaid, type OrderListItem } from "./order";
 import { ForSaleNote } from "./ForSaleNote";
 import { useOrderNow } from "./useOrderNow";
 import { cancelOrder, orderQuery, resendOrderEmail, touchedBy, type OrderRef } from "../order-service";
@@ -84,22 +84,24 @@ function LaterEmails({ usual }: { usual: string }) {
 
 interface CancelOrderModalProps extends OrderDialogProps {
   item: OrderListItem;
-  /** For a user who may return the buyer's money. */
-  onRefund?: (isCancelled: boolean) => void;
+  /** For a user who may return the buyer's money; once the order is cancelled, with what it was before. */
+  onRefund?: (before?: OrderListItem) => void;
 }
 
 export function CancelOrderModal({ order, item, onRefund, onClose }: CancelOrderModalProps) {
   const { t } = useTranslation("orders");
   const format = useFormat();
   const now = useOrderNow(order, item);
-  const kept = refundableTotal(now);
+  const [before, setBefore] = useState<OrderListItem>();
+  const kept = refundableTotal(withUnpaid(now, before));
   const { orderId } = order;
-  const [isCancelled, setCancelled] = useState(false);
   const cancel = useWrite({
     async write(_: void, attempt) {
       // A colleague may have let somebody in, or handed a ticket to somebody who is on their way.
       await checkUnchanged(orderQuery(order), item, ticketsAsSeen);
-      return cancelOrder(order, undefined, attempt);
+      const last = queryClient.getQueryData(orderQuery(order).queryKey) ?? item;
+      await cancelOrder(order, undefined, attempt);
+      return last;
     },
     refreshes: touchedBy(order),
   });
@@ -108,14 +110,14 @@ export function CancelOrderModal({ order, item, onRefund, onClose }: CancelOrder
     <Callout iconName="warning" className="tw:mt-4">
       {t("modal.cancel.keepsMoney", { amount: format.money(kept, item.order.currency) })}
       {onRefund && (
-        <Button variant="tertiary" size="sm" disabled={cancel.isPending} onClick={() => onRefund(isCancelled)}>
+        <Button variant="tertiary" size="sm" disabled={cancel.isPending} onClick={() => onRefund(before)}>
           {t("modal.cancel.refund")}
         </Button>
       )}
     </Callout>
   );
 
-  return isCancelled ? (
+  return before ? (
     <BaseModal
       isOpen
       size="sm"
@@ -137,7 +139,7 @@ export function CancelOrderModal({ order, item, onRefund, onClose }: CancelOrder
       title={title}
       confirmLabel={t("modal.cancel.cancelOrder")}
       isLoading={cancel.isPending}
-      onConfirm={() => void cancel().then(() => setCancelled(true), onClose)}
+      onConfirm={() => void cancel().then(setBefore, onClose)}
       onClose={onClose}
     >
       {t("modal.cancel.confirmQuestion")}

@@ -17,7 +17,15 @@ import { useForm } from "@/kit/form/useForm";
 import { SafeHtml } from "@/kit/html/SafeHtml";
 import { Callout } from "@/kit/status/Callout";
 import { sentences } from "@/kit/values/sentences";
-import { fullName, hasBookingFee, refundablesOf, refundableTotal, statusOf, type OrderListItem } from "./order";
+import {
+  fullName,
+  hasBookingFee,
+  refundablesOf,
+  refundableTotal,
+  statusOf,
+  withUnpaid,
+  type OrderListItem,
+} from "./order";
 import { orderQuery, refundOrder, requestRefundAuthCode, touchedBy } from "../order-service";
 import { useOrderNow } from "./useOrderNow";
 import { useTicketNamer } from "./useTicketNamer";
@@ -55,16 +63,18 @@ interface RefundOrderModalProps extends OrderDialogProps {
   item: OrderListItem;
   /** What is chosen at first; everything when left out. */
   ticketId?: string;
-  isCancelled?: boolean;
+  /** The order just before it was cancelled, where that was since `item` was read. */
+  before?: OrderListItem;
 }
 
 export function RefundOrderModal(props: RefundOrderModalProps) {
-  const { order, ticketId, isCancelled = props.item.order.status === "Cancelled", onClose } = props;
+  const { order, ticketId, before, onClose } = props;
+  const isCancelled = !!before || props.item.order.status === "Cancelled";
   const { t } = useTranslation("orders", { keyPrefix: "modal.refund" });
   const { t: orders } = useTranslation("orders");
   const format = useFormat();
   const nameTicket = useTicketNamer(order.eventId);
-  const item = useOrderNow(order, props.item);
+  const item = withUnpaid(useOrderNow(order, props.item), before);
   /** As the order's panel had it: who has read there of an earlier refund means a second one. */
   const [seen] = useState(props.item);
   const { currency, refundOrderHash, amountPaid, paymentMethodDisplayType } = item.order;
@@ -90,11 +100,12 @@ export function RefundOrderModal(props: RefundOrderModalProps) {
   const known = useRef<OrderListItem>(props.item);
   const refund = useWrite({
     async write({ amount, authCode, ...values }: Values, attempt) {
-      const now = await queryClient.fetchQuery({ ...orderQuery(order), staleTime: 0 }).catch((cause: unknown) => {
+      const read = await queryClient.fetchQuery({ ...orderQuery(order), staleTime: 0 }).catch((cause: unknown) => {
         // Offline, the try before stays in doubt.
         const words = wholes.current.has(attempt.key) ? t("unclear") : failureMessage(cause);
         throw new ShownFailure(words, { cause });
       });
+      const now = withUnpaid(read, before);
       const left = refundableTotal(now, values.itemIds);
       const whole = left || (wholes.current.get(attempt.key) ?? left);
       // A colleague may have refunded the other ticket for the same guest who can't come.

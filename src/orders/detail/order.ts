@@ -184,6 +184,15 @@ export const isVoid = (item: { status: string }): boolean => ["cancelled", "refu
 const isUnpaid = ({ status, currentDeposit }: Order, addOn: OrderAddOn): boolean =>
   status === "Paid" && !currentDeposit && ["pending", "reserved"].includes(statusOf(addOn));
 
+/** A cancelled order doesn't say any more which add-ons were never paid for. It did `before`. */
+export const withUnpaid = (now: OrderListItem, before?: OrderListItem): OrderListItem => ({
+  ...now,
+  addOns: now.addOns.map((one, place) => {
+    const known = before?.addOns[place];
+    return !one.paid && known?.id === one.id && isUnpaid(before!.order, known) ? { ...one, paid: "0" } : one;
+  }),
+});
+
 /**
  * An order's tickets, add-ons and charges whose money can be returned, each with what is `left` of its price in minor
  * units. They include what was cancelled without a refund, since that keeps its buyer's money. Only sums of them are

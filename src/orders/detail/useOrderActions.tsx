@@ -101,8 +101,8 @@ export function useOrderActions(event: Event) {
     action: OrderAction;
     item: OrderListItem;
     ticketId?: string;
-    /** Since `item` was read. */
-    isCancelled?: boolean;
+    /** The order just before it was cancelled, where that was since `item` was read. */
+    before?: OrderListItem;
   }>();
 
   /** With a ticket, a refund starts with nothing else chosen. */
@@ -123,7 +123,7 @@ export function useOrderActions(event: Event) {
     if (action === "resend") return <ResendOrderEmailModal {...props} resendEmail={ticketsEmailOf(item)} />;
     if (action === "cancel") {
       const refund = actionsOf(item).find((one) => one.action.startsWith("refund") && !one.disabled);
-      const openRefund = (isCancelled: boolean) => refund && setOpen({ action: refund.action, item, isCancelled });
+      const openRefund = (before?: OrderListItem) => refund && setOpen({ action: refund.action, item, before });
       return <CancelOrderModal {...props} item={item} onRefund={refund && openRefund} />;
     }
     if (action === "refund") return <RefundOrderModal {...props} {...rest} item={item} />;
