@@ -41,10 +41,13 @@ export function PassForm({ pass, onClose }: PassFormProps) {
       size="lg"
       title={pass ? t("drawer.editTitle", { name: pass.personName }) : t("actions.add")}
       submitLabel={pass ? undefined : t("actions.add")}
-      onSubmit={async (values, submission) => {
-        const saved = await form.onSubmit(values, submission);
-        tellSaved(pass ? [pass] : [], [saved], t(pass ? "drawer.saved" : "added", { name: values.personName }));
-      }}
+      onSubmit={(values, submission) =>
+        tellSaved(
+          pass ? [pass] : [],
+          [form.onSubmit(values, submission)],
+          t(pass ? "drawer.saved" : "added", { name: values.personName }),
+        )
+      }
       onClose={onClose}
     >
       {({ values, set }) => (

@@ -31,8 +31,8 @@ export function PlanPassesDialog({ passes, onClose }: { passes: PassRecord[]; on
           ...(credentialId && !personKind && { credentialId }),
           ...(groupId && { groupId }),
         });
-        const saved = await Promise.all(changed.map((pass) => change(pass, changesTo(pass))));
-        tellSaved(changed, saved, t("plan.saved", { count: changed.length }));
+        const saving = changed.map((pass) => change(pass, changesTo(pass)));
+        await tellSaved(changed, saving, t("plan.saved", { count: changed.length }));
       }}
       onClose={onClose}
     >

@@ -137,6 +137,20 @@ test("whoever changes issued passes reads which of them let nobody in until they
   await screen.findByText(/^1 issued pass needs approval again/);
 });
 
+test("whoever changes several passes reads which of them need approval also where another one was refused", async () => {
+  const { world, user, failNext } = await openScreen(PASSES);
+  const steps = [{ approvers: [{ customer_id: 2, name: "Tobias Okafor" }] }];
+  await signIn(undefined, world).post("event/101/approval-rules", { credential_ids: [1012], steps });
+  for (const name of [/Ada Birch/, /Ben Carver/, /Cleo Dunn/])
+    await user.click(await screen.findByRole("checkbox", { name }));
+  await press("Change type or group");
+  await choose("Pass type", "Artist", await findDialog());
+  failNext("PATCH /api/event/101/passes/32", { status: 422 });
+  await press(/^Save/, await findDialog());
+  await screen.findByText(/^2 issued passes need approval again/);
+  await findDialog();
+});
+
 test("a press pass waits for its approvers, who can let it be issued", async () => {
   const { world, user } = await openScreen(PASSES);
   await press("Add a pass");
