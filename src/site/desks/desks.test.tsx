@@ -130,8 +130,7 @@ test("a device stays the gate that was chosen, and lets nobody in once that zone
   await screen.findByLabelText("Backstage: scan a pass");
 
   const [backstage] = zones(world).all(({ eventId, name }) => eventId === "101" && name === "Backstage");
-  zones(world).remove(backstage!.id);
-  await queryClient.invalidateQueries();
+  await signIn(undefined, world).delete(`event/101/zones/${backstage!.id}`);
   await waitFor(() => expect(screen.queryByLabelText(/scan a pass$/)).toBeNull());
   await comeBack();
   await choose("Which gate is this?", "Catering");

@@ -43,8 +43,10 @@ export type GateMovement = Infer<typeof GateMovement>;
 
 const pathOf = (eventId: string) => `event/${eventId}/on-site`;
 
-export const gateZonesQuery = (eventId: string) =>
-  recordQuery({ path: `${pathOf(eventId)}/zones`, of: record({ zones: list(GateZone) }) });
+export const gateZonesQuery = (eventId: string) => ({
+  ...recordQuery({ path: `${pathOf(eventId)}/zones`, of: record({ zones: list(GateZone) }) }),
+  meta: { follows: ["zone"] },
+});
 
 /** People come and go while it is looked at. */
 export const onSiteQuery = (eventId: string) => ({
