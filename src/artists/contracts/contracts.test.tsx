@@ -335,6 +335,27 @@ test("whoever is about to sign a contract reads that the event has moved since i
   expect(screen.queryByText(/but the event now starts/)).toBeNull();
 });
 
+test("nobody countersigns a contract without having read that a colleague has just postponed the event", async () => {
+  const world = new World();
+  contracts(world).change("4", { status: "counterparty_signed" });
+  const { user } = await openScreen(`${ADDRESS}?contract=4`, { world });
+  const sign = async () => {
+    await press("Sign contract");
+    const dialog = await screen.findByRole("dialog", { name: "Sign this contract" });
+    await user.click(within(dialog).getByRole("checkbox"));
+    await fill({ "Your full name": "Mara Lindqvist" }, dialog);
+    await press("Sign contract", dialog);
+  };
+  await screen.findByRole("button", { name: "Sign contract" });
+  const postponedStart = "2027-03-12 19:00:00";
+  world.events.change("101", { flagPostponed: true, flagPostponedDateHidden: true, postponedStart });
+  await sign();
+  await screen.findByText(/^This event is postponed to .*12 Mar 2027/);
+  expect(contracts(world).find("4")?.status).toBe("counterparty_signed");
+  await sign();
+  await waitFor(() => expect(contracts(world).find("4")?.status).toBe("fully_signed"));
+});
+
 test("who may not read contracts is told whom to ask, and who may only read changes nothing", async () => {
   await openScreen(ADDRESS, { as: USERS.crew });
   await screen.findByText("You can't see this event's contracts");

@@ -1,6 +1,10 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { id, readAnswer, readSaved, record, text } from "@/kernel/api/record";
 import { keepAnswer } from "@/kernel/cache/patch";
+import { eventQuery } from "@/kernel/events/event-query";
+import { isDayUnknown, isEventCancelled } from "@/kernel/events/event-time";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { checkUnchanged } from "@/kernel/form/check-unchanged";
 import { changesOf } from "@/kernel/form/form-values";
 import { useWrite } from "@/kernel/form/useWrite";
 import type { ContractSigning } from "../ContractSignForm";
@@ -37,6 +41,7 @@ const SignedCopy = record({ html: text });
 /** Everything that can be done with a contract. A reminder and an amendment need no version, so a retry is the same wish. */
 export function useContractActions(eventId: string) {
   const { t, failure } = useContractsLabels();
+  const event = useOpenEvent();
   const path = contractsPath(eventId);
   const shared = { refreshes: { path }, failure };
   return {
@@ -110,7 +115,14 @@ export function useContractActions(eventId: string) {
     }),
     countersign: useWrite({
       ...shared,
-      write: ({ contractId, version, signing }: Versioned & { signing: ContractSigning }, attempt) => {
+      async write({ contractId, version, signing }: Versioned & { signing: ContractSigning }, attempt) {
+        // Whoever signs hears first of an event that a colleague has moved or cancelled.
+        await checkUnchanged(eventQuery(eventId), event, (now) => [
+          now.startDate,
+          now.postponedStart,
+          isDayUnknown(now),
+          isEventCancelled(now),
+        ]);
         const body = { signer_name: signing.signerName, agree: true, ...signing.consent, expected_version: version };
         return apiClient.post(`${path}/${contractId}/countersign`, body, attempt);
       },
