@@ -60,6 +60,23 @@ test("takings that their reports doubt are asked about, accepted and invoiced fr
   expect(messagesOf(world).all().at(-1)?.link?.path).toMatch(/trader-invoice\/201/);
 });
 
+test("takings are accepted at the share that their reader has seen, and not at one that a colleague has just set", async () => {
+  const { user, world } = await openScreen(`${TRADERS}?view=takings`);
+  await user.click(await screen.findByText("Ember & Ash Pizza"));
+  const drawer = await findDialog();
+  const accept = async () => {
+    await press("Accept", drawer);
+    await press("Accept", await screen.findByRole("dialog", { name: /Accept the takings/ }));
+  };
+  await within(drawer).findByText("£50.00");
+  tradeFees(world).change(String(traders(world).find("201")!.pitch_fee_id), { share_percent: 10 });
+  await accept();
+  await within(drawer).findByText("£100.00");
+  within(drawer).getByText("To review");
+  await accept();
+  await within(drawer).findByText("Accepted");
+});
+
 test("a trader who is asked the same again, since the first answer was lost, gets one email", async () => {
   const { user, world, failNext } = await openScreen(`${TRADERS}?view=takings`);
   await user.click(await screen.findByText("Ember & Ash Pizza"));

@@ -2,6 +2,7 @@ import { apiClient, type ClientOptions } from "@/kernel/api/api-client";
 import { textOr } from "@/kernel/api/fallback-fields";
 import { id, list, number, optional, parse, record, text, type Infer } from "@/kernel/api/record";
 import { listQuery, pagedQuery, recordQuery } from "@/kernel/cache/queries";
+import { checkUnchanged } from "@/kernel/form/check-unchanged";
 import { useWrite } from "@/kernel/form/useWrite";
 import { TraderInvoiceLine, type TradeFee, type Trader } from "../traders";
 import { useToldByEmail, wasEmailSent } from "./useToldByEmail";
@@ -156,7 +157,11 @@ export function useTakingsActions(eventId: string) {
     }),
     accept: useWrite({
       ...shared,
-      write: (takings: TraderTakings, attempt) => act(takings, "accept", {}, attempt),
+      async write(takings: TraderTakings, attempt) {
+        // A colleague who changes the fee changes the share with it, and the takings keep the one they are accepted at.
+        await checkUnchanged(takingsQuery(eventId, takings.id), takings, ({ feeCents }) => [feeCents]);
+        return act(takings, "accept", {}, attempt);
+      },
       success: (_, { businessName: name }) => t("takings.toasts.accepted", { name }),
     }),
     query: useWrite({
