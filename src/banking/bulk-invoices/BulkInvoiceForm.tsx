@@ -8,7 +8,7 @@ import { queryClient } from "@/kernel/cache/query-client";
 import { beginsBefore, isEventCancelled } from "@/kernel/events/event-time";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { Form, FormFailure, SubmitButton } from "@/kernel/form/Form";
-import { collisionWith, isSame, layOver } from "@/kernel/form/form-values";
+import { collisionWith, isSame, layOver, type Undivided } from "@/kernel/form/form-values";
 import { claimFailure } from "@/kernel/form/untold-failures";
 import { useGoOn, useIsHere } from "@/kernel/lists/useGoOn";
 import { Button } from "@/kit/actions/Button";
@@ -33,6 +33,9 @@ import { useBrandWrite } from "../requests/useBrandWrite";
 
 const NOTHING_ON_OFFER = parse(BulkInvoiceAvailableItems, {});
 const Created = record({ id: text });
+
+/** One person's name never goes out with another's address. */
+const UNDIVIDED: Undivided<InvoiceValues> = [["customer_email", "customer_name", "customer_company"]];
 
 interface Save extends Record<"values" | "saved", InvoiceValues> {
   /** A saved draft, which goes out right afterwards. */
@@ -61,7 +64,7 @@ export function BulkInvoiceForm({ invoice }: { invoice?: BulkInvoice }) {
       }
       const now = await queryClient.fetchQuery({ ...bulkInvoiceQuery(eventId, invoice.id), staleTime: 0 });
       const theirs = valuesOf(now, currency);
-      const { currency: _, ...changed } = bodyOf(layOver(theirs, saved, values), catalogue);
+      const { currency: _, ...changed } = bodyOf(layOver(theirs, saved, values, undefined, UNDIVIDED), catalogue);
       const { currency: _own, ...read } = bodyOf(values, catalogue);
       // A bill goes out as its sender has read it.
       if (isNextSent && !isSame(changed, read)) throw collisionWith(theirs);
@@ -108,6 +111,7 @@ export function BulkInvoiceForm({ invoice }: { invoice?: BulkInvoice }) {
     <Form
       initialValues={initialValues}
       draftPlace={invoice && invoicesPath(eventId, invoice.id)}
+      undivided={UNDIVIDED}
       validate={(values) => checkInvoice(values, t)}
       onSubmit={submit}
     >

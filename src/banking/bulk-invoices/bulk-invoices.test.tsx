@@ -144,6 +144,19 @@ test("an invoice goes out only as its sender has read it", async () => {
   expect(lastMessageTo(world, OWEN)?.text).toContain("Total: £720.00");
 });
 
+test("an invoice doesn't get one customer's name and another's address from two people who change it at once", async () => {
+  const { world } = await openScreen(`/${PATH}/2/edit`);
+  await screen.findByDisplayValue("Brunel Studios");
+  await fill({ Email: "owen.tully@brunel-studios.example" });
+  const other = { customer_name: "Ana Ruiz", customer_company: "Dockside Films" };
+  await signIn(USERS.admin, world).put(`${PATH}/2`, other);
+  await press("Save draft");
+  await screen.findByText(/^This has changed since/);
+  expect(bulkInvoices(world).find("2")).toMatchObject({ ...other, customer_email: OWEN });
+  await press("Load their version");
+  await screen.findByDisplayValue("Ana Ruiz");
+});
+
 test("the form says when the catalogue can't be loaded, and takes its tax once it can", async () => {
   await openScreen(`/${PATH}/new`, { before: ({ failNext }) => failNext("available-items", { times: 2 }) });
   await screen.findByText(/^We couldn't load the tickets/);
