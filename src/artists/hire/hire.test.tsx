@@ -118,6 +118,17 @@ test("an item is added with a new supplier, and needed by an act where it plays"
   within(drawer).getByText("2 to hire");
 });
 
+test("kit can be hired for a new date that buyers don't know yet", async () => {
+  const { world, post } = signIn();
+  const dates = { postponedStart: "2027-03-12 19:00:00", postponedUntil: "2027-06-01 00:00:00" };
+  await post("events/102/postpone", { flagPostponed: true, flagPostponedDateHidden: true, ...dates });
+  await openScreen("/event/102/management/hire-and-shopping", { world });
+  await press("Add an item");
+  const form = await findDialog();
+  await choose("Days", "Fri 12 Mar", form);
+  expect(within(form).queryByText("Choose the days")).toBeNull();
+});
+
 test("a changed rider asks, and what was planned can stay", async () => {
   const { world, user } = await openScreen(`${HIRE}?view=backline&show=toReview`);
   await user.click(await screen.findByText("Monitor wedge"));

@@ -31,11 +31,12 @@ export function useHireActs() {
         days: [...new Set(playsIn.map(({ date }) => date))],
       };
     });
+    // The schedule may still have the old day of a postponed event.
     const show = startDate ? [startDate.slice(0, 10)] : [];
     return {
       acts: acts.toSorted((one, other) => compareNames(one.name, other.name)),
       stages,
-      days: days.length ? days.map(({ date }) => date) : show,
+      days: [...new Set([...days.map(({ date }) => date), ...show])],
     };
   }, [artists, days, stages, startDate]);
 }
