@@ -32,11 +32,9 @@ export function AutopilotSection() {
   const tasks = useCollection(operationsTasks);
   const { rows: days } = useCollection(eventDays);
   const { startDate = "" } = useDatedEvent();
-  // Days of building up come before it.
-  const eventDate = days
-    .map(({ date }) => date)
-    .toSorted()
-    .find((date) => date >= startDate.slice(0, 10));
+  const [firstDay, dates] = [startDate.slice(0, 10), days.map(({ date }) => date).toSorted()];
+  // Days of building up come before it, and so do all days while a postponed event's new one is hidden.
+  const eventDate = dates.find((date) => date >= firstDay) ?? (dates.length ? firstDay : undefined);
   useWalkthrough(operationsTasksWalkthrough);
   return (
     <DashboardSectionShell title={t("title")} subtitle={t("subtitle")}>

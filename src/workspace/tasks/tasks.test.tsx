@@ -60,6 +60,8 @@ test("the timeline leads up to a new date that buyers don't know yet", async () 
   world.events.change("101", { flagPostponed: true, flagPostponedDateHidden: true, postponedStart });
   await openScreen("/event/101/management/timeline", { world });
   await screen.findByText("40 days to go");
+  await openScreen("/event/101/management/autopilot", { world });
+  await screen.findAllByText(/^Due /);
 });
 
 test.each(["timeline", "tasks?view=board"])(
