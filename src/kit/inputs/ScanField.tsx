@@ -132,7 +132,10 @@ function catchTyping({ key, target, ctrlKey, metaKey, altKey }: KeyboardEvent, f
 function leavePreview(): void {
   setTimeout(() => {
     const { activeElement } = document;
-    if (activeElement instanceof HTMLIFrameElement && activeElement.srcdoc) activeElement.blur();
+    if (!(activeElement instanceof HTMLIFrameElement && activeElement.srcdoc)) return;
+    activeElement.blur();
+    // Safari leaves it only for the window.
+    window.focus();
   });
 }
 
