@@ -34,18 +34,6 @@ test("nobody signs a contract that has changed since they read it, and a lost an
   await waitFor(() => expect(sent("GET /api/links/contract/demo/signed-copy")).toHaveLength(1));
 });
 
-test("nobody signs on a page that still names the day before the event was moved", async () => {
-  const { world, user } = await openScreen("/contract/demo", { as: "visitor" });
-  await user.click(await screen.findByRole("checkbox"));
-  await fill({ "Your full name": "Liv Aasen" });
-  world.events.change("101", { startDate: "2027-03-12 19:00:00" });
-  await press("Sign contract");
-  await screen.findByText(/12 Mar 2027/);
-  expect(contracts(world).find("4")?.status).toBe("sent");
-  await press("Sign contract");
-  await screen.findByText("You signed the contract. Thank you.");
-});
-
 test("the other party declines with a reason", async () => {
   const world = new World();
   await openScreen("/contract/demo", { as: "visitor", world });

@@ -24,18 +24,14 @@ export type SignedContract = Infer<typeof SignedContract>;
 
 const ownSignature = ({ signatures }: SignedContract) => signatures.find(({ party }) => party === "counterparty");
 
-interface ContractAnswersOptions<Page extends { event: { date: string } }> {
+interface ContractAnswersOptions<Page> {
   link: ReturnType<typeof tokenLinkQuery<Page>>;
   contractsOf: (page: Page) => SignedContract[];
   pathOf: (contract: SignedContract) => string;
 }
 
 /** Signs and declines, on every page that has a contract to sign. */
-export function useContractAnswers<Page extends { event: { date: string } }>({
-  link,
-  contractsOf,
-  pathOf,
-}: ContractAnswersOptions<Page>) {
+export function useContractAnswers<Page>({ link, contractsOf, pathOf }: ContractAnswersOptions<Page>) {
   const { t, failure } = useContractsLabels();
   const nowIn = (page: Page, { id: contractId }: SignedContract) =>
     contractsOf(page).find((each) => each.id === contractId);
@@ -47,8 +43,6 @@ export function useContractAnswers<Page extends { event: { date: string } }>({
         const body = { signer_name: signerName, agree: true, document_sha256: contract.documentSha256, ...consent };
         return linkClient.post(`${pathOf(contract)}/sign`, body, attempt);
       },
-      // The contract itself keeps the day that it was sent for.
-      goesBy: ({ event }) => event.date,
       isDone(page, { contract, signerName }) {
         const now = nowIn(page, contract);
         if (!now || now.canSign) return false;
