@@ -1,6 +1,7 @@
 // Readers for a failure of any transport: `jsonApiRequest`, `apiFetch` and `apiClient`.
 import { getI18n } from "react-i18next";
 import { isCode } from "@/kit/values/word-of";
+import { isLinkPage } from "../link-pages";
 import { getCookie, SESSION_COOKIE } from "./cookies";
 import { isObject, readRecord, toFiniteNumber } from "./loose-values";
 
@@ -32,7 +33,8 @@ export const transportErrorDetails = {
     return say("failures.unexpected");
   },
   get unclear() {
-    return say("failures.mayBeSaved");
+    // What a link's page sends again counts once, and whoever has no account can't look elsewhere.
+    return say(isLinkPage(globalThis.location?.pathname ?? "") ? "linkPages.unclear" : "failures.mayBeSaved");
   },
 };
 

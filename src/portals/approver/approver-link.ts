@@ -54,5 +54,9 @@ export interface Decision {
 export async function decide(token: string, { request, decision, reason }: Decision, attempt: Attempt) {
   const { id: requestId, version, step } = request;
   const path = `${linkPath("approver", token)}/approvals/${requestId}/decision`;
-  return readSaved(ApproverPage, await linkClient.post(path, { decision, reason, version, step }, attempt), undefined);
+  return readSaved(
+    ApproverPage,
+    await linkClient.post(path, { decision, reason, version, step: step || undefined }, attempt),
+    undefined,
+  );
 }

@@ -28,7 +28,7 @@ export function useOrganisationPeopleActions(token: string) {
   const { t, errorMessage: failure } = useOrganisationLabels();
   const link = organisationLinkQuery(token);
   const path = `${organisationLinkPath(token)}/people`;
-  const shared = { link, failure, unclear: t("common:linkPages.unclear") };
+  const shared = { link, failure };
 
   const addPeople = useLinkAction({
     ...shared,

@@ -1,5 +1,4 @@
-import { useTranslation } from "react-i18next";
-import { isAbortError, isNetworkFailure } from "@/kernel/api/failures";
+import { isAbortError, isNetworkFailure, isOutcomeUnknown } from "@/kernel/api/failures";
 import { keepAnswer } from "@/kernel/cache/patch";
 import { refresh } from "@/kernel/cache/refresh";
 import { notLongerThanUsual, useWrite, type Attempt, type WriteOptions } from "@/kernel/form/useWrite";
@@ -13,8 +12,8 @@ interface LinkWriteOptions<Input, Page> extends Omit<WriteOptions<Input, Page | 
   write: (input: Input, attempt: Attempt) => Promise<Page | undefined>;
   /** Reads again what else the screen shows of the same things. */
   readOthers?: () => unknown;
-  /** For a press without a form: the page is also read again where no answer came. */
-  looksAgain?: boolean;
+  /** For a press without a form: where no answer came, the page is read again, and tells by this whether it is through. */
+  isDone?: (page: Page, input: Input) => boolean;
   goesBy?: GoesBy<Page, Input>;
 }
 
@@ -26,15 +25,13 @@ export function useLinkWrite<Input, Page>({
   link,
   write,
   readOthers,
-  looksAgain,
+  isDone,
   goesBy,
   failure,
   ...options
 }: LinkWriteOptions<Input, Page>) {
-  const { t } = useTranslation();
   const { queryKey } = link;
   return useWrite<Input, Page | undefined>({
-    unclear: t("linkPages.unclear"),
     ...options,
     failure: linkFailure(failure),
     async write(input, attempt) {
@@ -47,14 +44,15 @@ export function useLinkWrite<Input, Page>({
         return page;
       } catch (failure) {
         if (isAbortError(failure)) throw failure;
-        if (!isNetworkFailure(failure)) {
+        if (isDone && isOutcomeUnknown(failure)) {
+          readOthers?.();
+          const view = await lookAgain(link);
+          if (view?.state === "active" && isDone(view.page, input)) return view.page;
+        } else if (!isNetworkFailure(failure)) {
           readOthers?.();
           await notLongerThanUsual(refresh({ queryKey }));
           // Drawn anew before the failure is told: a form that is gone by then can't tell it.
           await new Promise((drawn) => setTimeout(drawn));
-        } else if (looksAgain) {
-          readOthers?.();
-          void lookAgain(link);
         }
         throw failure;
       }

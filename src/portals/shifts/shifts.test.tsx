@@ -36,7 +36,7 @@ test("the first to accept an offer gets the shift, although the answer is lost",
   screen.getByRole("checkbox", { name: "I am 18 or older" }).click();
   failNext("POST /api/links", { status: 0, isCarriedOut: true });
   await press("Accept");
-  await screen.findByText(/may have been saved/);
+  await screen.findByText("The shift is yours. It's on your list below.");
   await screen.findByText("You took this shift");
   expect(placesOf(world, ANN).filter(({ shift_id }) => shift_id === 5)).toHaveLength(1);
 

@@ -37,9 +37,9 @@ export function useMyInductionActions(token: string) {
     }),
     confirmInduction: useLinkWrite({
       ...shared,
-      looksAgain: true,
       write: (eventId: string, attempt) => myStaffDocumentsApi.confirmInduction(token, eventId, attempt),
       goesBy: briefingOf,
+      isDone: ({ events }, eventId) => !!events.find(({ id }) => id === eventId)?.induction?.done,
       success: t("mine.toasts.inductionDone"),
     }),
     takeTest: useLinkWrite({

@@ -21,27 +21,33 @@ export function useMyShiftsActions(token: string) {
     readOthers: () => lookAgainIfShown(volunteeringApi.view(token)),
     failure: errorText,
   };
-  const press = { ...shared, looksAgain: true };
   return {
     accept: useLinkWrite({
-      ...press,
+      ...shared,
       write: ({ offerId, isAgeConfirmed }: { offerId: string; isAgeConfirmed: boolean }, attempt) =>
         myShiftsApi.accept(token, offerId, isAgeConfirmed, attempt),
       goesBy: ({ offers }, { offerId }) => timesOf(offers.find(({ id }) => id === offerId)),
+      isDone: ({ offers }, { offerId }) => offers.find(({ id }) => id === offerId)?.status === "accepted",
       success: t("mine.toasts.accepted"),
     }),
     decline: useLinkWrite({
-      ...press,
+      ...shared,
       write: (offerId: string, attempt) => myShiftsApi.decline(token, offerId, attempt),
       goesBy: ({ offers }, offerId) => timesOf(offers.find(({ id }) => id === offerId)),
+      isDone: ({ offers }, offerId) => !offers.some(({ id, status }) => id === offerId && status !== "declined"),
       success: t("mine.toasts.declined"),
     }),
     answer: useLinkWrite({
-      ...press,
+      ...shared,
       write: ({ place, answer }: { place: MyPlace; answer: "yes" | "no" }, attempt) =>
         myShiftsApi.answer(token, place.assignmentId, answer, attempt),
       goesBy: ({ places }, { place }) =>
         timesOf(places.find(({ assignmentId }) => assignmentId === place.assignmentId)),
+      isDone({ places }, { place, answer }) {
+        const now = places.find(({ assignmentId }) => assignmentId === place.assignmentId);
+        if (answer === "no") return !now || now.stillComing.answer === "no";
+        return now?.stillComing.answer === "yes" || (place.status === "invited" && now?.status === "confirmed");
+      },
       confirm: ({ place, answer }) =>
         answer === "no"
           ? {

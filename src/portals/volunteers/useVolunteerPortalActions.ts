@@ -19,20 +19,22 @@ export function useVolunteerPortalActions(token: string) {
     },
     failure: (failure: unknown) => t(`portal.reasons.${failureCode(failure) ?? ""}`, errorText(failure)),
   };
-  const press = { ...shared, looksAgain: true };
   const openTimes = ({ openShifts }: VolunteerPage, shiftId?: string) =>
     timesOf(openShifts.find(({ id }) => id === shiftId));
   return {
     pick: useLinkWrite({
-      ...press,
+      ...shared,
       write: (shiftId: string, attempt) => volunteeringApi.pickShift(token, shiftId, attempt),
       goesBy: openTimes,
+      isDone: ({ openShifts }, shiftId) => openShifts.find(({ id }) => id === shiftId)?.reason === "already_on_shift",
       success: t("portal.picked"),
     }),
     confirm: useLinkWrite({
-      ...press,
+      ...shared,
       write: (assignmentId: string, attempt) => volunteeringApi.confirmPlace(token, assignmentId, attempt),
       goesBy: ({ shifts }, placeId) => timesOf(shifts.find(({ assignmentId }) => assignmentId === placeId)),
+      isDone: ({ shifts }, placeId) =>
+        shifts.find(({ assignmentId }) => assignmentId === placeId)?.status === "confirmed",
       success: t("portal.confirmed"),
     }),
     request: useLinkWrite({
@@ -42,14 +44,16 @@ export function useVolunteerPortalActions(token: string) {
       success: t("portal.requestSent"),
     }),
     withdraw: useLinkWrite({
-      ...press,
+      ...shared,
       write: (requestId: string, attempt) => volunteeringApi.withdrawRequest(token, requestId, attempt),
+      isDone: ({ shifts }, requestId) => !shifts.some(({ request }) => request?.id === requestId),
       success: t("portal.requestWithdrawn"),
     }),
     induction: useLinkWrite({
-      ...press,
+      ...shared,
       write: (_: void, attempt) => volunteeringApi.confirmInduction(token, attempt),
       goesBy: ({ induction }) => induction?.briefing,
+      isDone: ({ induction }) => !!induction?.doneAt,
       success: t("portal.inductionDone"),
     }),
     document: useLinkWrite({

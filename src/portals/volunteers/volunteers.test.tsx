@@ -140,8 +140,9 @@ test("a volunteer whose answer is lost reads on their page that they are confirm
   const { failNext } = await openScreen("/volunteer/demo", { as: "visitor" });
   failNext("POST /api/links", { status: 0, isCarriedOut: true });
   await press("I'll be there");
-  await screen.findByText(/may have been saved/);
-  await waitFor(() => expect(screen.queryByRole("button", { name: "I'll be there" })).toBeNull());
+  await screen.findByText("Thanks, you're confirmed.");
+  expect(screen.queryByRole("button", { name: "I'll be there" })).toBeNull();
+  expect(screen.queryByText(/may have been saved/)).toBeNull();
 });
 
 test("the days for which a volunteer applied stand on their page", async () => {

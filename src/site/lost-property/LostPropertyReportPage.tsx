@@ -31,7 +31,6 @@ const NOTHING = {
 /** Anybody who has lost something at an event tells its team here. */
 export function LostPropertyReportPage() {
   const { t } = useTranslation("eventKit", { keyPrefix: "public" });
-  const { t: common } = useTranslation();
   const { t: refusal } = useTranslation("eventKit", { keyPrefix: "errors.codes" });
   const { key = "" } = useParams();
   const [reference, setReference] = useState<string>();
@@ -50,7 +49,6 @@ export function LostPropertyReportPage() {
     failure: (failure) =>
       failureText(failure, { request_key_reused: t("alreadySent"), link_revoked: t("closedTitle") }) ??
       describeSectionFailure("eventKit", failure),
-    unclear: common("linkPages.unclear"),
   });
   const isClosed: [string, string] = [t("closedTitle"), t("closedBody")];
 

@@ -31,7 +31,7 @@ export function useExhibitorMeetingActions(token: string) {
   const failure = (refusal: unknown) =>
     failureCode(refusal) === "time_full" ? t("exhibitorPage.timeFull") : errorMessage(refusal);
   const path = `${organisationLinkPath(token)}/meetings`;
-  const shared = { link: organisationLinkQuery(token), failure, unclear: t("common:linkPages.unclear") };
+  const shared = { link: organisationLinkQuery(token), failure };
   const meetingsIn = (page: OrganisationPage) => sectionIn(page, "meetings", MeetingsData);
   return {
     saveSettings: useLinkAction({

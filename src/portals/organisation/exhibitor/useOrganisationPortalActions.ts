@@ -26,7 +26,7 @@ export function useOrganisationPortalActions(token: string) {
   const { t, errorMessage: failure } = useLeadLabels();
   const page = organisationLinkPath(token);
   const leads = leadsPath(token);
-  const shared = { link: organisationLinkQuery(token), failure, unclear: t("common:linkPages.unclear") };
+  const shared = { link: organisationLinkQuery(token), failure };
 
   /** The list of leads is read again too, also after a refusal. A success reads all of the page's. */
   function settled<Answer>(request: Promise<Answer>): Promise<Answer> {

@@ -22,7 +22,6 @@ export function FilesSection({ token, data, closed }: OrganisationSectionProps<F
   const send = useLinkAction({
     link: organisationLinkQuery(token),
     failure: errorMessage,
-    unclear: t("common:linkPages.unclear"),
     write({ request, file, expiresOn }: { request: RequestedFile; file: File; expiresOn: string }, attempt) {
       const form = new FormData();
       form.append("file", file);

@@ -17,7 +17,6 @@ export function useOrganisationKitOrderActions(token: string) {
   const shared = {
     link: organisationLinkQuery(token),
     failure: equipmentErrorText,
-    unclear: t("common:linkPages.unclear"),
   };
   const sendOnce = useSendOnce<Infer<typeof Ordered>>({
     token,

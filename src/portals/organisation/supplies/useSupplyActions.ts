@@ -25,7 +25,6 @@ export function useSupplyActions(token: string) {
   const shared = {
     link: organisationLinkQuery(token),
     failure: equipmentErrorText,
-    unclear: t("common:linkPages.unclear"),
   };
   return {
     confirmLines: useLinkAction({
