@@ -504,21 +504,23 @@ test("cancelling says that the buyer's money stays, and it can still be paid bac
 test("an add-on that was never paid for is no money to pay back once its order is cancelled", async () => {
   const { order, panel, answerWith, ...opened } = await openOrder((one) => isPlain(one) && !one.charges.length);
   const money = toMoneyText(returnableOf(order, order.tickets), order.currency);
+  const kept = new RegExp(`You keep ${money} until you refund it`);
   const known = queryClient.getQueryData(orderQuery({ eventId: order.eventId, orderId: order.id }).queryKey)!;
   const programme = { id: "programme", name: "Programme", price: "5.00", status: "pending" };
   const answer = { data: { ...known, addOns: [programme] } };
   answerWith(new RegExp(`^GET .*/order/${order.id}$`), answer);
   await pick({ ...opened }, footerMenu(panel), "Cancel order");
+  await screen.findByText(kept);
   await press("Cancel order", await findDialog());
   await screen.findByText(/^Order #\d+ has been cancelled/);
   const tickets = known.tickets.map((ticket) => ({ ...ticket, status: "cancelled" }));
   const addOns = [{ ...programme, status: "cancelled" }];
   answer.data = { ...known, order: { ...known.order, status: "Cancelled" }, tickets, addOns };
   await queryClient.invalidateQueries();
-  await screen.findByText(new RegExp(`You keep ${money} until you refund it`));
+  await screen.findByText(kept);
   await press("Refund the buyer", await findDialog());
-  await waitFor(() => expect(queryClient.isFetching()).toBe(0));
-  await press(`Refund ${money}`, await findDialog());
+  await screen.findByText("Programme · £0.00");
+  await press(`Refund ${money}`);
   await screen.findByText(`${money} refunded`);
 });
 
