@@ -18,6 +18,11 @@ test.each<[Schema<object>, object, string]>([
   expect(parse(of, { id: 1, status: "theirs", ...sent })).toMatchObject({ status }),
 );
 
+test("a vehicle that didn't come is over under either word", () =>
+  expect(parse(deliveryBookings.of, { id: 1, status: "no_show", ...DELIVERY })).toMatchObject({
+    status: "not_arrived",
+  }));
+
 test("an application waits until it is accepted or rejected", () =>
   expect(["submitted", "shortlisted", "accepted", "rejected"].filter((status) => isUndecided({ status }))).toEqual([
     "submitted",

@@ -5,7 +5,7 @@ import { testOrder } from "@/test/orders";
 import { testUser } from "@/test/users";
 import { offeredActions } from "./order-actions";
 import { bulkUpdateNotice, groupAddOns } from "./order-rules";
-import { refundablesOf, refundableTotal, ticketsEmailOf } from "./order";
+import { refundablesOf, refundableTotal, ticketsEmailOf, withUnpaid } from "./order";
 import { acceptsRefunds, orderRightsOf } from "./order-rights";
 
 test.each([
@@ -93,6 +93,12 @@ test("where the server says what each has paid, that is returned; so is a charge
   const charges = [{ id: "1", amount: "119.00", refunded: "19.00" }, { amount: "5.00" }];
   const items = refundablesOf(testOrder({ currentDeposit: "144.00" }, { tickets, charges }));
   expect(items.map(({ left }) => left)).toEqual([12_000, 2400, 10_000]);
+});
+
+test("an order that was cancelled before it was paid has nothing to pay back", () => {
+  const cancelled = testOrder({ status: "Cancelled" }, { tickets: [{ status: "cancelled", cost: "24.00" }] });
+  expect(refundableTotal(withUnpaid(cancelled, testOrder({ status: "Paid" })))).toBe(2400);
+  expect(refundableTotal(withUnpaid(cancelled, testOrder({ status: "Pending" })))).toBe(0);
 });
 
 test.each([

@@ -184,9 +184,11 @@ export const isVoid = (item: { status: string }): boolean => ["cancelled", "refu
 const isUnpaid = ({ status, currentDeposit }: Order, addOn: OrderAddOn): boolean =>
   status === "Paid" && !currentDeposit && ["pending", "reserved"].includes(statusOf(addOn));
 
-/** A cancelled order doesn't say any more which add-ons were never paid for. It did `before`. */
+/** A cancelled order doesn't say any more whether it, or which add-ons, were never paid for. It did `before`. */
 export const withUnpaid = (now: OrderListItem, before?: OrderListItem): OrderListItem => ({
   ...now,
+  order:
+    before && !now.order.amountPaid && isAwaitingPayment(before.order) ? { ...now.order, amountPaid: "0" } : now.order,
   addOns: now.addOns.map((one, place) => {
     const known = before?.addOns[place];
     return !one.paid && known?.id === one.id && isUnpaid(before!.order, known) ? { ...one, paid: "0" } : one;

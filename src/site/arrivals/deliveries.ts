@@ -51,7 +51,7 @@ const SentBooking = record({
   /** What the driver says at the gate. */
   referenceCode: text,
   window: record(deliveryTimeFields),
-  status: oneOf("", "requested", "approved", "arrived", "departed", "not_arrived", "declined", "cancelled"),
+  status: oneOf("", "requested", "approved", "arrived", "departed", "not_arrived", "no_show", "declined", "cancelled"),
   late: flag,
   /** Than today. */
   otherDay: flag,
@@ -73,15 +73,17 @@ const SentBooking = record({
   version: number,
 });
 
-/** What a status stands for that only the server knows. */
-function statusByTimes({ arrivedAt, departedAt }: Infer<typeof SentBooking>) {
+/** Also for a word that only the server knows. */
+function statusOf({ status, arrivedAt, departedAt }: Infer<typeof SentBooking>) {
+  if (status === "no_show") return "not_arrived";
+  if (status) return status;
   if (departedAt) return "departed";
   return arrivedAt ? "arrived" : "approved";
 }
 
 const DeliveryBooking = field((value) => {
   const booking = parse(SentBooking, value);
-  return { ...booking, status: booking.status || statusByTimes(booking) };
+  return { ...booking, status: statusOf(booking) };
 });
 export type DeliveryBooking = Infer<typeof DeliveryBooking>;
 
