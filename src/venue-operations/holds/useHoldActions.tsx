@@ -38,8 +38,8 @@ export function useHoldActions() {
           <p>
             {sentences(
               t("holds.decision.release.explain", namesOf(hold)),
-              t(`holds.decision.release.${hold.rank > 1 ? "tellBoth" : "tell"}`, namesOf(hold)),
               !!hold.eventId && t("holds.eventLoses"),
+              t(`holds.decision.release.${hold.rank > 1 ? "tellBoth" : "tell"}`, namesOf(hold)),
             )}
           </p>
           <p className="tw:mt-2">{t("holds.decision.release.warning")}</p>
