@@ -44,7 +44,7 @@ export function ResetPasswordPage() {
 
   async function reset(values: NewPassword): Promise<void> {
     const { success, message } = await dispatch(RESET_PASSWORD({ attributes: { ...values, token: query.token } }));
-    if (success === false) throw new ShownFailure(message);
+    if (!success) throw new ShownFailure(message);
     resetLinkQuery.keep("");
     // A reset ends the account's sessions, and the sign-in would send on somebody who still counts as signed in.
     if (isSignedIn) await dispatch(FETCH_SESSION({ hideError: true }));

@@ -1,17 +1,21 @@
+import { unwrapData } from "@/kernel/api/loose-values";
+import { trueUnlessDenied } from "@/kernel/api/fallback-fields";
+import { parse, record, text } from "@/kernel/api/record";
 import { createAsyncAction } from "@/kernel/store/async-action";
 import { postAttributes } from "../page/post-attributes";
 
-interface ResetAnswer {
-  success: boolean;
-  message: string;
-}
+const ResetAnswer = record({ success: trueUnlessDenied, message: text });
 
 export interface NewPassword {
   password: string;
   repeatPassword: string;
 }
 
-const post = async (path: string, attributes: object) => (await postAttributes<ResetAnswer>(path, attributes)).data;
+/** What went through may be answered with a message alone, or with nothing. */
+async function post(path: string, attributes: object) {
+  const { data } = await postAttributes<object>(path, attributes);
+  return parse(ResetAnswer, { ...data, ...(unwrapData(data) as object) });
+}
 
 /** Has the platform e-mail a reset link. */
 export const { RESTORE_PASSWORD } = createAsyncAction(

@@ -9,6 +9,7 @@ import { createStore } from "@/kernel/store/store";
 import { loadTexts } from "@/test/texts";
 import { resetLinkQuery } from "../handoff/link-tokens";
 import { PartnerSignIn } from "../sign-in/PartnerSignIn";
+import { RESTORE_PASSWORD } from "./reset-actions";
 import { ResetPasswordPage } from "./ResetPasswordPage";
 
 const texts = await loadTexts(["auth"]);
@@ -38,6 +39,16 @@ function openPartnerLink(...answers: Response[]): unknown[] {
   );
   return sent;
 }
+
+test.each<[BodyInit | null, object]>([
+  [null, { success: true, message: "" }],
+  ['{"message":"Sent"}', { success: true, message: "Sent" }],
+  ['{"data":{"success":false,"message":"No such account"}}', { success: false, message: "No such account" }],
+])("a request for a link that is answered with %s is told as what it was", async (body, answer) => {
+  const headers = { "content-type": "application/json" };
+  vi.stubGlobal("fetch", async () => new Response(body, { status: body ? 200 : 204, headers }));
+  expect(await createStore().dispatch(RESTORE_PASSWORD("a@b.example"))).toEqual(answer);
+});
 
 const done = (message: string) => Response.json({ success: true, message });
 
