@@ -17,6 +17,9 @@ test("a photo that is too small is kept with a warning, and one that fails leave
   await chooseFile("large.png", "x".repeat(30_000));
   await screen.findByRole("alert");
   expect(passes(world).find("22")!.photo_url).toBe(photo_url);
+  failNext("/photo", { status: 0 });
+  await chooseFile("large.png", "x".repeat(30_000));
+  await screen.findByText(/Try again to be sure: it counts only once/);
   await chooseFile("large.png", "x".repeat(30_000));
   await screen.findByText("Thank you. Your photo is added.");
   expect(screen.queryByRole("alert")).toBeNull();

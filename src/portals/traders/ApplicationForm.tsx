@@ -58,7 +58,6 @@ export function ApplicationForm({ code, form, onSent }: ApplicationFormProps) {
       version_conflict: t("apply.changed"),
       otherwise: t("errors.generic"),
     },
-    unclear: t("common:linkPages.unclear"),
     onSuccess: (_, { email }) => onSent(email.trim()),
   });
   const pitches = form.fees.filter(({ kind }) => kind === "pitch");

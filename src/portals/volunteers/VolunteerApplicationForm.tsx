@@ -67,7 +67,6 @@ export function VolunteerApplicationForm({ formKey, inviteToken, form, onSent }:
       failureCode(failure) === "form_closed"
         ? t("apply.closed", { event: event.name, organiser: organiser?.name ?? "" })
         : errorText(failure),
-    unclear: t("common:linkPages.unclear"),
     onSuccess: onSent,
   });
   return (

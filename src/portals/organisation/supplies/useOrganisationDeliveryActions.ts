@@ -21,7 +21,7 @@ const deliveryIn = (page: OrganisationPage, isIt: (delivery: Delivery) => boolea
 export function useOrganisationDeliveryActions(token: string) {
   const { t, errorMessage: failure } = useDeliveryTimeLabels();
   const path = `${organisationLinkPath(token)}/deliveries`;
-  const shared = { link: organisationLinkQuery(token), failure, unclear: t("common:linkPages.unclear") };
+  const shared = { link: organisationLinkQuery(token), failure };
   const sendOnce = useSendOnce<Infer<typeof Booked>>({
     token,
     findIn: (page, key) => deliveryIn(page, ({ requestKey }) => requestKey === key),
