@@ -1,4 +1,5 @@
 // Screen tests: the whole application against the local API, in one process. No build, no port, no browser.
+import { onlineManager } from "@tanstack/react-query";
 import { act, cleanup, configure, fireEvent, render, screen, waitFor, within } from "@testing-library/react";
 import userEvent, { type UserEvent } from "@testing-library/user-event";
 import { Provider } from "react-redux";
@@ -102,6 +103,8 @@ export function loseConnection(isLost = true): void {
   if (isLost) onTestFinished(() => loseConnection(false));
   vi.spyOn(navigator, "onLine", "get").mockReturnValue(!isLost);
   act(() => void dispatchEvent(new Event(isLost ? "offline" : "online")));
+  // It hears the browser only while a page stands, and is shared by all files of a worker.
+  onlineManager.setOnline(!isLost);
 }
 
 /** The dialog on top. */
