@@ -29,8 +29,7 @@ export function ArrivalsPanel({ day }: { day: string }) {
               const text = count > 1 ? `${name} (${count})` : name;
               const driver = driverName && (
                 <>
-                  {t("sheet.driver", { name: driverName, phone: "" })}
-                  {driverPhone && <PhoneLink phone={driverPhone} />}
+                  {t("sheet.driver", { name: driverName })} {driverPhone && <PhoneLink phone={driverPhone} />}
                 </>
               );
               return (
