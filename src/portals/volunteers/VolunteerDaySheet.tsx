@@ -10,6 +10,7 @@ import { useTeamWord } from "@/people/useTeamWord";
 import { useVolunteeringLabels } from "@/people/useVolunteeringLabels";
 import { volunteeringApi } from "@/people/volunteering-api";
 import { labelled } from "@/kit/values/labelled";
+import { NotLoaded } from "./NotLoaded";
 
 /** What somebody has to know of one of their days. */
 export function VolunteerDaySheet({ token, days }: { token: string; days: string[] }) {
@@ -18,7 +19,8 @@ export function VolunteerDaySheet({ token, days }: { token: string; days: string
   const id = useId();
   const [chosen, setChosen] = useState("");
   const day = days.includes(chosen) ? chosen : dayToOpen(days)!;
-  const { data: sheet, isLoading } = useQuery(volunteeringApi.daySheet(token, day));
+  const read = useQuery(volunteeringApi.daySheet(token, day));
+  const sheet = read.data;
   const options = days.map((value) => ({ value, label: dayLabel(value) }));
   return (
     <Card title={t("portal.daySheet")} contentClassName="tw:flex tw:flex-col tw:gap-3">
@@ -30,7 +32,8 @@ export function VolunteerDaySheet({ token, days }: { token: string; days: string
           onChange={(option) => option && setChosen(option.value)}
         />
       </FormControl>
-      {isLoading && <LoadingPanel title={t("portal.loading")} />}
+      {!read.isFetched && <LoadingPanel title={t("portal.loading")} />}
+      <NotLoaded of={read} />
       {sheet && (
         <>
           {!sheet.shifts.length && <p>{t("portal.noSheet")}</p>}

@@ -13,6 +13,7 @@ import { InductionCard } from "../shifts/InductionCard";
 import { MyDocuments } from "../shifts/MyDocuments";
 import { EventBlocks, OffersAndPlaces } from "../shifts/ShiftsBlock";
 import { TokenPage } from "../TokenPage";
+import { NotLoaded } from "./NotLoaded";
 import { useVolunteerPortalActions } from "./useVolunteerPortalActions";
 import { VolunteerDaySheet } from "./VolunteerDaySheet";
 import { VolunteerOwnDocuments } from "./VolunteerOwnDocuments";
@@ -43,8 +44,8 @@ export function VolunteerPortalPage() {
 function OwnPage({ token, page }: { token: string; page: VolunteerPage }) {
   const { t, format } = useVolunteeringLabels();
   const { organiser, event, fullName, isAccepted, linkEndsAt, induction, days } = page;
-  const { data: link, isPending } = useQuery(myShiftsApi.view(token));
-  const shifts = link?.state === "active" ? link.page : undefined;
+  const link = useQuery(myShiftsApi.view(token));
+  const shifts = link.data?.state === "active" ? link.data.page : undefined;
   const test = shifts?.events.find((each) => each.induction?.allowedActions.includes("take_test"));
   return (
     <>
@@ -57,11 +58,12 @@ function OwnPage({ token, page }: { token: string; page: VolunteerPage }) {
       {shifts && <OffersAndPlaces embedded token={token} page={shifts} />}
       <OwnShifts token={token} page={page} />
       {days.length > 0 && <VolunteerDaySheet token={token} days={days} />}
+      <NotLoaded of={link} />
       {/* Where there is a test, reading alone doesn't do. */}
       {test?.induction ? (
         <InductionCard token={token} eventId={test.id} induction={test.induction} />
       ) : (
-        induction && !isPending && <Induction token={token} induction={induction} />
+        induction && link.isFetched && <Induction token={token} induction={induction} />
       )}
       {isAccepted && <OpenShifts token={token} page={page} />}
       {shifts && <EventBlocks embedded token={token} page={shifts} />}
@@ -81,7 +83,7 @@ interface InductionProps {
 }
 
 function Induction({ token, induction: { briefing, hasDocument, doneAt } }: InductionProps) {
-  const { t, errorText } = useVolunteeringLabels();
+  const { t } = useVolunteeringLabels();
   const { induction: confirm } = useVolunteerPortalActions(token);
   const document = useQuery({ ...volunteeringApi.inductionDocument(token), enabled: hasDocument !== false });
   const address = toWebAddress(document.data?.url);
@@ -94,14 +96,7 @@ function Induction({ token, induction: { briefing, hasDocument, doneAt } }: Indu
           {t("portal.openDocument")}
         </Button>
       )}
-      {hasDocument && document.isError && (
-        <Callout role="alert" iconName="warning">
-          {errorText(document.error)}
-          <Button size="sm" variant="tertiary" isLoading={document.isFetching} onClick={() => void document.refetch()}>
-            {t("actions.retry")}
-          </Button>
-        </Callout>
-      )}
+      {hasDocument && <NotLoaded of={document} />}
       {doneAt ? (
         <Callout iconName="tick-circle">{t("portal.inductionDone")}</Callout>
       ) : (
