@@ -177,8 +177,8 @@ export function OpenShifts({ token, page }: ShiftsProps) {
                 size="sm"
                 variant="tertiary"
                 aria-label={labelled(t("portal.pick"), when(shift))}
-                isLoading={pick.pendingInput === shift.id}
-                onClick={() => pick.start(shift.id)}
+                isLoading={pick.pendingInput?.id === shift.id}
+                onClick={() => pick.start(shift)}
               >
                 {t("portal.pick")}
               </Button>

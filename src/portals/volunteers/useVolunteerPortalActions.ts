@@ -8,6 +8,11 @@ import { linkPath } from "../token-link";
 import { lookAgainIfShown } from "../useLinkAction";
 import { useLinkWrite } from "../page/useLinkWrite";
 
+type OpenShift = VolunteerPage["openShifts"][number];
+
+const isSameShift = (own: VolunteerPage["shifts"][number], open: OpenShift) =>
+  (["startsAt", "endsAt", "department", "role"] as const).every((name) => own[name] === open[name]);
+
 /** What volunteers do on their own page. */
 export function useVolunteerPortalActions(token: string) {
   const { t, errorText } = useVolunteeringLabels();
@@ -24,9 +29,13 @@ export function useVolunteerPortalActions(token: string) {
   return {
     pick: useLinkWrite({
       ...shared,
-      write: (shiftId: string, attempt) => volunteeringApi.pickShift(token, shiftId, attempt),
-      goesBy: openTimes,
-      isDone: ({ openShifts }, shiftId) => openShifts.find(({ id }) => id === shiftId)?.reason === "already_on_shift",
+      write: ({ id }: OpenShift, attempt) => volunteeringApi.pickShift(token, id, attempt),
+      goesBy: (page, { id }) => openTimes(page, id),
+      isDone({ openShifts, shifts }, picked) {
+        const open = openShifts.find(({ id }) => id === picked.id);
+        // One that is full by now may be left out there.
+        return open ? open.reason === "already_on_shift" : shifts.some((own) => isSameShift(own, picked));
+      },
       success: t("portal.picked"),
     }),
     confirm: useLinkWrite({

@@ -5,7 +5,7 @@ import type { Network } from "@/test/network";
 import { choose, fill, openScreen, press } from "@/test/screen";
 import { datesOf } from "../../../local-api/artists/programme.ts";
 import { placesOf } from "../../../local-api/people/shift-places.ts";
-import { shifts } from "../../../local-api/people/shifts.ts";
+import { shifts, staffingOf } from "../../../local-api/people/shifts.ts";
 import { volunteers } from "../../../local-api/people/volunteers.ts";
 import {
   applicationOf,
@@ -143,6 +143,33 @@ test("a volunteer whose answer is lost reads on their page that they are confirm
   await screen.findByText("Thanks, you're confirmed.");
   expect(screen.queryByRole("button", { name: "I'll be there" })).toBeNull();
   expect(screen.queryByText(/may have been saved/)).toBeNull();
+});
+
+test("whoever takes a shift's last place, and gets no answer, reads that it is theirs", async () => {
+  const world = new World();
+  for (const shift of shifts(world).all())
+    if (staffingOf(world, shift).open_places) shift.headcount_needed = staffingOf(world, shift).filled + 1;
+  const { failNext } = await openScreen("/volunteer/demo", { as: "visitor", world });
+  const [pick] = await screen.findAllByRole("button", { name: /^Pick this shift/ });
+  failNext("POST /api/links", { status: 0, isCarriedOut: true });
+  pick!.click();
+  await screen.findByText("The shift is yours.");
+  expect(screen.queryByText(/may have been saved/)).toBeNull();
+});
+
+test("a volunteer reads which parts of their page didn't load, and tries again", async () => {
+  const before = ({ failNext }: Network) => {
+    failNext("/day-sheet", { times: 2 });
+    failNext("GET /api/links/my-shifts", { times: 2 });
+  };
+  await openScreen("/volunteer/demo", { as: "visitor", before });
+  const daySheet = (await screen.findByText("Your day sheet")).closest("section")!;
+  await press("Try again", daySheet);
+  await within(daySheet).findByText("Your team leads");
+  expect(screen.queryByRole("button", { name: "Send your answers" })).toBeNull();
+  await press("Try again");
+  await screen.findByRole("button", { name: "Send your answers" });
+  expect(screen.queryByText(/^This didn't load/)).toBeNull();
 });
 
 test("the days for which a volunteer applied stand on their page", async () => {
