@@ -66,12 +66,13 @@ export function OfferItem({ token, offer }: { token: string; offer: MyOffer }) {
             >
               {t("mine.accept")}
             </Button>
-            <Button size="lg" variant="tertiary" isLoading={decline.isPending} onClick={() => decline.start(id)}>
+            <Button size="lg" variant="tertiary" isLoading={decline.isPending} onClick={() => decline.start(offer)}>
               {t("mine.decline")}
             </Button>
           </div>
         </>
       )}
+      {decline.dialog}
     </li>
   );
 }

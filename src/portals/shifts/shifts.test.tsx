@@ -44,6 +44,19 @@ test("the first to accept an offer gets the shift, although the answer is lost",
   await screen.findByText("Someone else took it");
 });
 
+test('a tap beside "Accept" turns no shift down', async () => {
+  const world = new World();
+  offerShift(world, shifts(world).find("5")!, [ANN]);
+  await openScreen(shiftsPageOf(world, "101", ANN), { as: "visitor", world });
+  await press("No thanks");
+  const question = await findDialog();
+  within(question).getByText(/\d\d:\d\d–\d\d:\d\d\. Only the team can offer it to you again\.$/);
+  await press("Cancel", question);
+  await press("No thanks");
+  await press("Decline", await findDialog());
+  await screen.findByText("You said no");
+});
+
 test("somebody gives a shift back, and says when they can work", async () => {
   const world = new World();
   await openScreen(shiftsPageOf(world, "101", { person_kind: "crew", person_id: 7 }), { as: "visitor", world });

@@ -1,5 +1,5 @@
 import { titled } from "@/kit/values/sentences";
-import { myShiftsApi, type AvailableDay, type MyPlace } from "@/people/my-shifts-api";
+import { myShiftsApi, type AvailableDay, type MyOffer, type MyPlace } from "@/people/my-shifts-api";
 import { timesOf } from "@/people/shift-times";
 import { usePeopleLabels } from "@/people/usePeopleLabels";
 import { volunteeringApi } from "@/people/volunteering-api";
@@ -32,9 +32,15 @@ export function useMyShiftsActions(token: string) {
     }),
     decline: useLinkWrite({
       ...shared,
-      write: (offerId: string, attempt) => myShiftsApi.decline(token, offerId, attempt),
-      goesBy: ({ offers }, offerId) => timesOf(offers.find(({ id }) => id === offerId)),
-      isDone: ({ offers }, offerId) => !offers.some(({ id, status }) => id === offerId && status !== "declined"),
+      write: (offer: MyOffer, attempt) => myShiftsApi.decline(token, offer.id, attempt),
+      goesBy: ({ offers }, offer) => timesOf(offers.find(({ id }) => id === offer.id)),
+      isDone: ({ offers }, offer) => !offers.some(({ id, status }) => id === offer.id && status !== "declined"),
+      confirm: (offer) => ({
+        title: t("mine.declineTitle"),
+        message: titled(when(offer), t("mine.declineBody")),
+        confirmLabel: t("mine.declineConfirm"),
+        tone: "danger",
+      }),
       success: t("mine.toasts.declined"),
     }),
     answer: useLinkWrite({
