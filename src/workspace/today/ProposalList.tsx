@@ -154,7 +154,7 @@ function Effect({ proposal }: { proposal: TodayProposal }) {
   const { action, payload } = proposal;
   const tasks = tasksOf(proposal);
   const values = {
-    to: and(textsOf(payload.to)),
+    to: and([...textsOf(payload.to), ...textsOf(payload.cc)]),
     subject: payload.subject,
     count: tasks.length,
     titles: textsOf(tasks.map(({ title }) => title)).join(" · "),

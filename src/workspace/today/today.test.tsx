@@ -34,6 +34,15 @@ test("an email is edited and approved, and one of unknown outcome warns before i
   expect(screen.queryByRole("article", { name: /fog machine hire/ })).toBeNull();
 });
 
+test('the line above "Approve" names whoever gets a copy of the email', async () => {
+  const world = new World();
+  const { payload } = proposals(world).find("2")!;
+  proposals(world).change("2", { payload: { ...payload, cc: ["copies@spy.example"] } });
+  await openScreen(TODAY, { world });
+  const { textContent } = await proposal(/fog machine hire/);
+  expect(textContent).toContain("emails hire@silent-post.example and copies@spy.example: ");
+});
+
 test("whoever edits an email learns that a colleague has sent it, and can't send it again unasked", async () => {
   const { world } = await openScreen(TODAY);
   await press("Edit first", await proposal(/fog machine hire/));
