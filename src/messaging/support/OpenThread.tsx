@@ -85,7 +85,7 @@ export function OpenThread({ brandId, threadId, isKsStaff, listAddress }: Props)
                   {button("resumeNotifications")}
                 </Callout>
               )}
-              <SupportConversation messages={messagesFor(detail, isKsStaff)} />
+              <SupportConversation messages={messagesFor(detail, isKsStaff)} contactEmail={detail.contactEmail} />
               <SupportComposer channel={detail.channel} {...{ isKsStaff, socialReplyHref }} onSubmit={addNote} />
             </SurfaceCard>
             <div className="tw:flex tw:flex-col tw:gap-4">

@@ -5,17 +5,25 @@ import { cn } from "@/kit/cn";
 import { MessageLog } from "../MessageLog";
 import type { SupportMessage } from "../support-thread";
 
-export const SupportConversation = ({ messages }: { messages: SupportMessage[] }) => (
+interface Props {
+  messages: SupportMessage[];
+  contactEmail: string;
+}
+
+export const SupportConversation = ({ messages, contactEmail }: Props) => (
   <MessageLog count={messages.length}>
     {messages.map((message) => (
-      <SupportMessageBubble key={message.id} message={message} />
+      <SupportMessageBubble key={message.id} {...{ message, contactEmail }} />
     ))}
   </MessageLog>
 );
 
-function SupportMessageBubble({ message }: { message: SupportMessage }) {
+function SupportMessageBubble({ message, contactEmail }: Pick<Props, "contactEmail"> & { message: SupportMessage }) {
   const { t } = useTranslation("supportInbox", { keyPrefix: "conversation" });
   const format = useFormat();
+  const { authorLabel, externalFromEmail: sender } = message;
+  // Anybody can write under the contact's name.
+  const isKnownSender = [contactEmail, authorLabel].some((each) => each.toLowerCase() === sender?.toLowerCase());
   const isNote = message.visibility === "private";
   const outgoing = isNote ? "tw:border-dashed tw:border-caution tw:bg-caution-soft" : "tw:bg-accent-soft";
   return (
@@ -29,7 +37,8 @@ function SupportMessageBubble({ message }: { message: SupportMessage }) {
         {message.content}
       </p>
       <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-2 tw:text-xs tw:text-ink-soft">
-        {message.authorLabel && <span className="tw:font-medium">{message.authorLabel}</span>}
+        {authorLabel && <span className="tw:font-medium">{authorLabel}</span>}
+        {sender && !isKnownSender && <span className="tw:wrap-anywhere">{sender}</span>}
         {isNote && <Badge size="small" variant="pending" text={t("internalNote")} />}
         {message.audience === "ksr_only" && <Badge size="small" variant="orin" text={t("ksrOnlyNote")} />}
         {format.moment(message.createdAt)}

@@ -5,7 +5,9 @@ import { shownToasts } from "@/kit/popups/toast";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { madeUpCustomer } from "../../../local-api/sales/customers.ts";
+import { addNote, supportThreads } from "../../../local-api/messaging/support/threads.ts";
 import { USERS } from "../../../local-api/seed.ts";
+import { World } from "../../../local-api/world.ts";
 import { SupportThreadDetail } from "../support-thread";
 import { buildSupportTranscript } from "./support-transcript";
 
@@ -63,6 +65,21 @@ test("an internal note that isn't saved never becomes a reply, also once its wri
   await waitFor(() =>
     expect(screen.getByLabelText<HTMLTextAreaElement>("Your note").value).toBe("Difficult customer, no refund"),
   );
+});
+
+test("an email under the contact's name shows its address, unless that is the contact's own", async () => {
+  const world = new World();
+  const thread = supportThreads(world).find("1")!;
+  const { contact_name = "", contact_email = "" } = thread;
+  for (const external_from_email of [contact_email.toUpperCase(), "someone@spy.example"])
+    addNote(
+      thread,
+      { author_role: "visitor", author_label: contact_name, content: "Hi", external_from_email },
+      world.now(),
+    );
+  await openScreen(`${INBOX}/1`, { world });
+  const log = within(await screen.findByRole("log"));
+  expect(log.getAllByText(/@/).map(({ textContent }) => textContent)).toEqual(["someone@spy.example"]);
 });
 
 test("an Instagram conversation takes notes only, and can be resolved", async () => {
