@@ -18,8 +18,8 @@ const cue = (id: number, from: string, until: string, more: object = {}) => ({
 const nowAndNext = (time: string, cues: object[], timing: object = {}, isCaller = false) => {
   const day = parse(LiveShowDay, { stages: [{ id: 1, name: "Lakeside", colour: "#123456" }], cues, timing });
   const [stage] = stageNowNext(day, clockNumber(at(time)), () => isCaller);
-  const { now, next, lateMinutes, changeoverMinutes, tracking } = stage!;
-  return { now: now?.id, next: next?.id, lateMinutes, changeoverMinutes, tracking };
+  const { now, next, restFrom, lateMinutes, changeoverMinutes, tracking } = stage!;
+  return { now: now?.id, next: next?.id, restFrom, lateMinutes, changeoverMinutes, tracking };
 };
 
 const SETS = [cue(1, "18:00", "19:00"), cue(2, "19:30", "20:30"), cue(3, "21:00", "22:00")];
@@ -51,11 +51,24 @@ test("the live timing goes before the clock, and a stage that is ahead isn't lat
   expect(nowAndNext("21:30", SETS, { stages: [stage], cues })).toEqual({
     now: "1",
     next: "2",
+    restFrom: "2",
     lateMinutes: 0,
     // The second set starts before the first has ended.
     changeoverMinutes: 0,
     tracking: true,
   });
+});
+
+test.each([
+  ["by the clock", {}],
+  ["by a server that names the changeover", { state: "running", current_cue_id: 1, next_cue_id: 9 }],
+  ["by a server that names the act", { state: "running", current_cue_id: 1, next_cue_id: 2 }],
+])("the rest of a late stage's day begins with the changeover before the next act: %s", (_, stage) => {
+  const [first, ...others] = SETS;
+  const changeover = cue(9, "19:00", "19:20", { kind: "changeover" });
+  const cues = [cue(7, "17:00", "17:30"), { ...first, status: "live" }, changeover, ...others];
+  const timing = { stages: [{ stage_id: 1, ...stage }] };
+  expect(nowAndNext("19:12", cues, timing)).toMatchObject({ now: "1", next: "2", restFrom: "9" });
 });
 
 test("a changeover isn't what comes next, nor is a set that is skipped", () => {

@@ -15,6 +15,8 @@ export interface StageNowNext {
   colour: string;
   now: CueView | null;
   next: CueView | null;
+  /** What the rest of the stage's day begins with, such as the changeover before `next`. */
+  restFrom: string | undefined;
   /** From the end of what is on to the start of what is next; null unless both are known. */
   changeoverMinutes: number | null;
   lateMinutes: number;
@@ -86,6 +88,11 @@ export function stageNowNext(
       kind === "changeover"
         ? ofStage.find((cue) => cue.kind !== "changeover" && cue.startsAt >= startsAt! && !isOver(cue))
         : found.next;
+    const isReached = (cue: Cue) => cue === found.current || cue.status === "live" || cue.status === "done";
+    const reached = ofStage.findLast(isReached)?.startsAt ?? "";
+    const rest = ofStage.find(
+      (cue) => !isReached(cue) && cue.status !== "skipped" && cue.kind !== "curfew" && cue.startsAt >= reached,
+    );
     const [current, next] = [viewOf(found.current), viewOf(afterChangeover)];
     const gap = current && next && Math.round((clockNumber(next.startsAt) - clockNumber(current.endsAt)) / MINUTE);
     return {
@@ -94,6 +101,7 @@ export function stageNowNext(
       colour: stage.colour,
       now: current,
       next,
+      restFrom: rest?.id,
       changeoverMinutes: gap === null ? null : Math.max(0, gap),
       lateMinutes: Math.max(0, found.behind),
       tracking,

@@ -27,7 +27,7 @@ interface StageShowProps {
   onCall?: (cue: Cue, status: CueStatus) => void;
   onFixTimes?: (cue: Cue) => void;
   /** Moves what is still to come by as much as the stage is behind. */
-  onCatchUp?: (next: Cue, minutes: number) => void;
+  onCatchUp?: (from: Cue, minutes: number) => void;
   /** Undefined where the server doesn't tell. */
   isLocked: boolean | undefined;
   onLock?: (isLocked: boolean) => void;
@@ -126,7 +126,7 @@ export function StageShow(props: StageShowProps) {
         ))}
       </div>
       {isLate && next && next.kind !== "curfew" && onCatchUp && !isLocked && (
-        <Button variant="tertiary" onClick={() => onCatchUp(next, stage.lateMinutes)}>
+        <Button variant="tertiary" onClick={() => onCatchUp(cueOf(stage.restFrom) ?? next, stage.lateMinutes)}>
           {t("showDay.catchUp", { count: stage.lateMinutes })}
         </Button>
       )}
