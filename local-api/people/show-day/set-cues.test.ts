@@ -316,6 +316,24 @@ it("has a stage on time until its next act is late, however late its sound check
   expect(cues(world).find(late.next_cue_id)).toMatchObject({ kind: "set" });
 });
 
+it("has a stage as late as its latest act, whatever was announced early or is entered afterwards", async () => {
+  const { world, get, post } = signIn();
+  const sets = cues(world).all(({ eventId, kind, stage_id }) => eventId === "101" && kind === "set" && stage_id === 1);
+  const [first, second, third] = sets.toSorted((one, other) => one.starts_at.localeCompare(other.starts_at));
+  const day = first!.day_date;
+  const latenessOnceCalled = async (time: string, { id }: { id: string | number }) => {
+    world.clock.moveTo(momentAt(world.events.find("101")!, `${day} ${time}:00`));
+    await post(`event/101/show-day/cues/${id}/status`, { status: "live" });
+    return (await get(`event/101/show-day/live?day=${day}&stage=1`)).data.timing.stages[0].lateness_minutes;
+  };
+  const welcome = { kind: "announcement", title: "Welcome", stage_id: 1, day_date: day, duration_minutes: 5 };
+  const { data } = await post("event/101/show-day/cues", { ...welcome, starts_at: `${day} 19:40:00` });
+  await latenessOnceCalled("19:35", data);
+  expect(await latenessOnceCalled("19:50", first!)).toBe(20);
+  expect(await latenessOnceCalled("21:30", third!)).toBe(0);
+  expect(await latenessOnceCalled("21:40", second!)).toBe(0);
+});
+
 it("has nothing late on the morning after, whether its last set was never called or never ended", async () => {
   const { world, get, post } = signIn();
   const ofStage = cues(world).all(

@@ -51,7 +51,12 @@ const isLongOver = (cues: CueRow[], now: string) =>
 function stageTimingOf(stage_id: number | null, cues: CueRow[], now: string, isAsCalled: boolean) {
   const left = isLongOver(cues, now) ? [] : cues;
   const timed = cues.filter(({ actual_start }) => actual_start);
-  const last = timed.toSorted((one, other) => one.actual_start!.localeCompare(other.actual_start!)).at(-1);
+  // An earlier act may be entered afterwards.
+  const lastAct = timed.findLast(({ kind }) => !BETWEEN_ACTS.has(kind));
+  const last = timed
+    .filter(({ starts_at }) => !lastAct || starts_at >= lastAct.starts_at)
+    .toSorted((one, other) => one.actual_start!.localeCompare(other.actual_start!))
+    .at(-1);
   const toCome = left.filter((cue) => isToCome(cue) && (!last || cue.starts_at >= last.starts_at));
   const nextAct = toCome.find(({ kind }) => !BETWEEN_ACTS.has(kind));
   const current = left.findLast(({ status }) => status === "live");
