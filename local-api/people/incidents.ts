@@ -1,11 +1,12 @@
 import { Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { SECOND } from "../clock.ts";
+import { clockAt } from "../events/event-rules.ts";
 import { nameOf } from "../names.ts";
 import { sendMessage } from "../outside/messages.ts";
 import { may } from "../rights.ts";
 import { table } from "../table.ts";
-import { toApiTime } from "../times.ts";
+import { fromApiTime, toApiTime, whenAndWhere } from "../times.ts";
 import { eventTeam } from "../workspace/assignments.ts";
 import { forgetVersions, whenChanged } from "../workspace/changes.ts";
 import { addCollection, amend, noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
@@ -86,8 +87,10 @@ export function addIncidentRoutes(api: Api): void {
 
   function alertManagers(row: IncidentRow): void {
     const managers = eventTeam(world, row.eventId).filter((user) => may(world, user, "event.manage", row.eventId));
-    const subject = `Incident: ${row.summary} (${world.events.find(row.eventId)?.displayName})`;
-    const text = [`How serious: ${row.severity}`, row.location].filter(Boolean).join("\n");
+    const event = world.events.find(row.eventId)!;
+    const subject = `Incident: ${row.summary} (${event.displayName})`;
+    const when = row.occurred_at && whenAndWhere(clockAt(event, new Date(fromApiTime(row.occurred_at))));
+    const text = [`How serious: ${row.severity}`, row.location, when].filter(Boolean).join("\n");
     const link = { label: "See the incident", path: `/event/${row.eventId}/management/incidents?incident=${row.id}` };
     for (const { email } of managers) sendMessage(world, { to: email, subject, text, link });
     note(row, { kind: "alert", changes: { recipient_count: managers.length } });

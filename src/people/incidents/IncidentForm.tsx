@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { refresh } from "@/kernel/cache/refresh";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { toFieldTime } from "@/kernel/format/dates";
 import { notifySuccess } from "@/kernel/store/notices";
@@ -11,7 +12,7 @@ import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { IncidentCategoryField } from "./IncidentCategoryField";
 import { useStaffingLabels } from "../rota/useStaffingLabels";
-import { incidents, SEVERITIES, type Incident } from "./incidents";
+import { incidents, openIncidentsQuery, SEVERITIES, type Incident } from "./incidents";
 
 interface IncidentFormProps {
   /** None to report a new one. */
@@ -22,7 +23,7 @@ interface IncidentFormProps {
 /** Reports an incident, or changes what is known of it. */
 export function IncidentForm({ incident, onClose }: IncidentFormProps) {
   const { t } = useStaffingLabels();
-  const { permissions } = useWorkspace();
+  const { eventId, permissions } = useWorkspace();
   // The event's owners and admins.
   const canViewSensitive = permissions.role === "admin";
   const [openedAt] = useState(() => toFieldTime(new Date()));
@@ -41,6 +42,7 @@ export function IncidentForm({ incident, onClose }: IncidentFormProps) {
       submitLabel={incident ? undefined : t("incidents.form.report")}
       onSubmit={async (values, submission) => {
         const { severity } = await form.onSubmit(values, submission);
+        void refresh({ queryKey: openIncidentsQuery(eventId).queryKey });
         const isAlerted = !incident && (severity === "high" || severity === "critical");
         notifySuccess(t(`incidents.toasts.${incident ? "saved" : isAlerted ? "reportedAlerted" : "reported"}`));
       }}

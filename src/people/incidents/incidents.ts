@@ -1,8 +1,10 @@
 import { flag, id, list, number, oneOf, optional, record, text, whereSent, type Infer } from "@/kernel/api/record";
 import { field } from "@/kernel/api/record";
+import { listQuery } from "@/kernel/cache/queries";
 import { fromFieldTime, toFieldTime } from "@/kernel/format/dates";
 import type { BadgeVariant } from "@/kit/badges/Badge";
 import { collection } from "@/workspace/collection";
+import { pathOf } from "@/workspace/collection-rows";
 
 const TimelineEntry = record({
   kind: text,
@@ -60,6 +62,27 @@ export const incidents = collection({
   label: "eventManagement:records.incident",
   errors: "eventStaffing",
   nameOf: ({ summary }) => summary,
+});
+
+const OpenIncident = record({
+  id,
+  summary: text,
+  location: text,
+  occurredAt: text,
+  reportedAt: text,
+  assignedToName: text,
+  status: text,
+});
+
+/** The newest of those that need handling. */
+export const openIncidentsQuery = (eventId: string) => ({
+  ...listQuery({
+    path: pathOf(incidents, eventId),
+    params: { status: "active", per_page: 20 },
+    of: OpenIncident,
+  }),
+  refetchInterval: incidents.readEvery,
+  meta: { follows: [incidents.kind] },
 });
 
 export const isOpen = ({ status }: Pick<Incident, "status">): boolean => status !== "resolved" && status !== "closed";
