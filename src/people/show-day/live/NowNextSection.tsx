@@ -3,6 +3,7 @@ import { useMemo, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { UnpublishedLineupNotice } from "@/artists/UnpublishedLineupNotice";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { useFormat } from "@/kernel/format/useFormat";
 import { useListAddress } from "@/kernel/lists/useListAddress";
 import { whenWanted } from "@/kernel/when-wanted";
 import { Button } from "@/kit/actions/Button";
@@ -41,6 +42,8 @@ const BackstageScreensDialog = whenWanted(
   async () => (await import("./BackstageScreensDialog")).BackstageScreensDialog,
 );
 
+const LONG_DAY = { weekday: "long", day: "numeric", month: "long" } as const;
+
 type Open =
   | { what: "incident" }
   | { what: "screens" }
@@ -53,11 +56,13 @@ export function NowNextSection() {
   const { t: staffingT } = useStaffingLabels();
   const { t: itemsT } = useTranslation("eventSmallItems");
   const { eventId, isMember, canManage, sectionName } = useWorkspace();
+  const format = useFormat();
   const mayCall = useMayCall();
   const { timezone } = useOpenEvent();
   const { days, today, isLoading } = useShowDays();
   const address = useListAddress({ filters: { day: "", stage: "" } }).controls;
-  const day = address.filters.day || startDay(days, today);
+  const start = startDay(days, today);
+  const day = address.filters.day || start;
   // Show callers aren't told what others change.
   const live = useQuery({ ...liveShowDayQuery(eventId, day), enabled: !isLoading, refetchInterval: 10_000 });
   const now = useLiveNow(live, timezone);
@@ -131,7 +136,7 @@ export function NowNextSection() {
     >
       {messages.dialog}
       <div className="tw:flex tw:gap-2 tw:*:w-60 tw:*:max-sm:w-0 tw:*:max-sm:grow">
-        <DaySelect days={days} value={day} onChange={(next) => address.setFilters({ day: next })} />
+        <DaySelect days={days} value={day} start={start} onChange={(next) => address.setFilters({ day: next })} />
         <Select
           ariaLabel={t("filters.stage")}
           options={options}
@@ -139,6 +144,16 @@ export function NowNextSection() {
           onChange={(option) => address.setFilters({ stage: option?.value ?? "" })}
         />
       </div>
+      {!isLoading && day !== today && (
+        <Callout>
+          <p>{t("showDay.notToday", { day: format.venueDay(day, LONG_DAY) })}</p>
+          {address.filters.day && start === today && (
+            <Button size="sm" variant="tertiary" onClick={() => address.setFilters({ day: "" })}>
+              {t("showDay.showToday")}
+            </Button>
+          )}
+        </Callout>
+      )}
       {live.isError && live.data && (
         <Callout iconName="warning">
           <p>{t("showDay.stale", { time: clock(now) })}</p>

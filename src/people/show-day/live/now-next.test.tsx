@@ -1,12 +1,13 @@
 import { act, screen, waitFor, within } from "@testing-library/react";
 import { expect, onTestFinished, test, vi } from "vitest";
-import { fill, findDialog, openScreen, press } from "@/test/screen";
+import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { stages } from "../../../../local-api/artists/stages.ts";
 import { clockAt } from "../../../../local-api/events/event-rules.ts";
 import { cues } from "../../../../local-api/people/cues.ts";
 import { incidents } from "../../../../local-api/people/incidents.ts";
 import { USERS } from "../../../../local-api/seed.ts";
 import { signIn } from "../../../../local-api/test-client.ts";
+import { fromApiTime, toApiTime } from "../../../../local-api/times.ts";
 import { workspaceRoles } from "../../../../local-api/teams.ts";
 import { World } from "../../../../local-api/world.ts";
 
@@ -41,11 +42,49 @@ test.each([false, true])(
     await press("Save", await findDialog());
     await within(stage).findByText("Started 14:07, 7 min late");
     await screen.findByText(
-      /1 cue timed, 1 started late, on average 7 min late · Latest: Dress rehearsal, by 7 minutes/,
+      /1 cue timed, 1 started late, on average 7 min late · Most delayed: Dress rehearsal, by 7 minutes/,
     );
     expect(screen.queryByRole("button", { name: /report an incident|move the rest/i })).toBeNull();
   },
 );
+
+test("another day says that it isn't today, and only another day is in the address", async () => {
+  const world = new World();
+  const labelOf = (title: string) =>
+    new Date(cues(world).all((cue) => cue.title === title)[0]!.day_date).toLocaleDateString("en-GB", {
+      weekday: "short",
+      day: "numeric",
+      month: "short",
+    });
+  await openScreen(SHOW, { as: USERS.showCaller, world });
+  await mainHall();
+  expect(screen.queryByText(/not today/)).toBeNull();
+  for (const goBack of [() => choose("Day", labelOf("Dress rehearsal")), () => press("Show today")]) {
+    await choose("Day", labelOf("Doors"));
+    await screen.findByText(/^This is \w+day \d+ \w+, not today\.$/);
+    expect(location.search).toContain("day=");
+    await goBack();
+    await waitFor(() => expect(screen.queryByText(/not today/)).toBeNull());
+    expect(location.search).toBe("");
+  }
+});
+
+test("an incident that was entered late says when it happened, and a new one shows at once", async () => {
+  const world = new World();
+  const [known] = incidents(world).all(({ eventId }) => eventId === "101");
+  const occurred_at = toApiTime(fromApiTime(known!.reported_at!) - 140 * 60_000);
+  incidents(world).change(known!.id, { occurred_at });
+  const { sent } = await openScreen(SHOW, { world });
+  const time = clockAt(world.events.find("101")!, new Date(fromApiTime(occurred_at))).slice(11, 16);
+  await screen.findByText(new RegExp(`When: ${time}`));
+  expect(sent("GET /api/event/101/incidents").length).toBe(1);
+  await press("Report an incident");
+  const dialog = await findDialog();
+  await fill({ "What happened?": "Smoke at gate C" }, dialog);
+  await press("Low", dialog);
+  await press("Report incident", dialog);
+  await screen.findByRole("link", { name: "Smoke at gate C" });
+});
 
 test("an incident that a colleague reports shows on an open page, though nothing tells of it", async () => {
   vi.useFakeTimers({ toFake: ["setInterval", "clearInterval"], shouldAdvanceTime: true });

@@ -45,7 +45,8 @@ export function RunOfShowSection() {
   const { eventId, canManage, canExport, sectionName } = useWorkspace();
   const { days, today, isLoading } = useShowDays();
   const address = useListAddress({ filters: { day: "", stage: "" } }).controls;
-  const day = address.filters.day || startDay(days, today, "show");
+  const start = startDay(days, today, "show");
+  const day = address.filters.day || start;
   const shownDay = days.find(({ date }) => date === day) ?? { date: day, kind: "show", startTime: "", endTime: "" };
   const run = useQuery({ ...runOfShowQuery(eventId, day), enabled: !isLoading });
   const stages = useCollection(stageList);
@@ -111,6 +112,7 @@ export function RunOfShowSection() {
           className="tw:w-52 tw:max-sm:w-36 tw:max-sm:grow"
           days={days}
           value={day}
+          start={start}
           onChange={(next) => address.setFilters({ day: next })}
         />
         <Select

@@ -31,7 +31,8 @@ export function DaySheetsSection() {
   const { eventId, canManage, sectionName } = useWorkspace();
   const { days, today, isLoading } = useShowDays();
   const address = useListAddress({ filters: { day: "", kind: "department", who: "" } }).controls;
-  const day = address.filters.day || startDay(days, today, "show");
+  const start = startDay(days, today, "show");
+  const day = address.filters.day || start;
   const kind = SHEET_KINDS.find((each) => each === address.filters.kind) ?? "department";
   const options = useQuery({ ...daySheetOptionsQuery(eventId, day), enabled: !isLoading });
   const links = useDaySheetLinks(eventId);
@@ -87,6 +88,7 @@ export function DaySheetsSection() {
           className="tw:w-full tw:sm:w-52"
           days={days}
           value={day}
+          start={start}
           onChange={(next) => address.setFilters({ day: next })}
         />
         <SegmentedSwitch
