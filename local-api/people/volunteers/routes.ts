@@ -17,7 +17,7 @@ import { inductionDoneAt } from "../inductions-done.ts";
 import { nameRef } from "../person-ref.ts";
 import { clashesOf } from "../rota/candidates.ts";
 import { missingFor } from "../rota/documents.ts";
-import { allPlacesOf, changePlace, moveToShift, type PlaceRow } from "../rota/staffing.ts";
+import { allPlacesOf, changePlace, clockOf, moveToShift, type PlaceRow } from "../rota/staffing.ts";
 import { shiftPlaces } from "../shift-places.ts";
 import { shifts, staffingOf, type ShiftRow } from "../shifts.ts";
 import { volunteers } from "../volunteers.ts";
@@ -61,8 +61,13 @@ export function addVolunteeringRoutes({ app, world }: Api): void {
     eventId: eventFor(c, right).id,
     user: userFor(c, "signedIn"),
   });
+  const hasBegun = (shift?: ShiftRow) => !!shift && shift.starts_at <= clockOf(world, shift.eventId);
+  const shiftLeftBy = ({ assignment_id }: RequestRow) =>
+    shifts(world).find(shiftPlaces(world).find(assignment_id)?.shift_id ?? "");
   const pendingAt = (eventId: string) =>
-    shiftRequests(world).all((row) => row.eventId === eventId && row.status === "pending");
+    shiftRequests(world).all(
+      (row) => row.eventId === eventId && row.status === "pending" && !hasBegun(shiftLeftBy(row)),
+    );
 
   addTile("volunteers", (_, eventId) => ({
     count: volunteersAt(world, eventId).length,
@@ -209,6 +214,7 @@ export function addVolunteeringRoutes({ app, world }: Api): void {
     if (sent.decision === "approve") {
       if (!place || !/^(invited|confirmed)$/.test(place.status))
         throw new Refusal(409, "They aren't on this shift any more", { code: "place_changed" });
+      if (hasBegun(shiftLeftBy(row)) || hasBegun(swap)) throw new Refusal(409, "This shift has begun");
       if (row.kind === "swap" && (!swap || swap.cancelled || !staffingOf(world, swap).open_places))
         throw new Refusal(409, "The other shift is full", { code: "no_open_places" });
       if (swap) refuseSwap(world, place, swap);

@@ -1,3 +1,4 @@
+import { useEventNow } from "@/artists/useEventNow";
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { useTeamWord } from "../useTeamWord";
@@ -19,6 +20,9 @@ export function ShiftRequestItem({ eventId, request, showName = false, canManage
   const teamWord = useTeamWord();
   const { decideRequest } = useVolunteerProgrammeActions(eventId);
   const { kind, status, note, volunteerName } = request;
+  const now = useEventNow();
+  // Hours that were worked would go with it.
+  const isTooLate = [request.shift, request.swapShift].some((shift) => shift?.startsAt && shift.startsAt <= now);
   const named = (shift: RequestedShift | null) =>
     shift
       ? [teamWord(shift.department) || shift.role, shiftTimes(shift.startsAt, shift.endsAt)].filter(Boolean).join(", ")
@@ -40,14 +44,16 @@ export function ShiftRequestItem({ eventId, request, showName = false, canManage
       )}
       {status === "pending" && canManage && (
         <div className="tw:flex tw:gap-2">
-          <Button
-            size="sm"
-            data-confirms
-            isLoading={decideRequest.isPending}
-            onClick={() => decideRequest.start({ request, decision: "approve" })}
-          >
-            {t("requests.approve")}
-          </Button>
+          {!isTooLate && (
+            <Button
+              size="sm"
+              data-confirms
+              isLoading={decideRequest.isPending}
+              onClick={() => decideRequest.start({ request, decision: "approve" })}
+            >
+              {t("requests.approve")}
+            </Button>
+          )}
           <Button
             size="sm"
             variant="tertiary"

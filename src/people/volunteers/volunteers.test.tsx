@@ -120,6 +120,21 @@ test("a shift that moves after a volunteer asked for it shows its new times, and
   expect(placesOf(world, kwame).filter(isHeld)).toMatchObject([{ shift_id: 1, status: "invited" }]);
 });
 
+test("a wish to drop a shift that has begun takes nobody's hours away", async () => {
+  const { world, get, post } = signIn(USERS.owner);
+  const [place] = placesOf(world, { person_kind: "volunteer", person_id: 3 }).filter(isHeld);
+  shifts(world).find(place!.shift_id)!.starts_at = toApiTime(world.startedAt.getTime() - HOUR);
+  expect((await get("event/101/volunteering")).data.pending_requests).toBe(1);
+  expect(await post("event/101/volunteering/requests/2/decision", { decision: "approve" })).toMatchObject({
+    status: 409,
+  });
+  await openScreen(`${VOLUNTEERS}?volunteer=3`, { world });
+  const wish = (await screen.findByText(/^Wants to drop/)).closest("li")!;
+  expect(within(wish).queryByRole("button", { name: "Approve" })).toBeNull();
+  await press("Decline", wish);
+  await screen.findByText("Request answered.");
+});
+
 /** A festival whose last night has just begun. */
 function worldAtFestival(): World {
   const world = new World();

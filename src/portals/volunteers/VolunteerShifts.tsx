@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { dayNow } from "@/artists/event-clock";
 import { Form, SubmitButton } from "@/kernel/form/Form";
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
@@ -53,7 +54,8 @@ function OwnShiftItem({ token, page, shift }: ShiftsProps & { shift: OwnShift })
   const [asked, ask] = useState<"drop" | "swap">();
   const toggle = (kind: "drop" | "swap") => ask(asked === kind ? undefined : kind);
   const { assignmentId, status, request } = shift;
-  const isToCome = status === "invited" || status === "confirmed";
+  // Whoever wasn't scanned stays "confirmed".
+  const isToCome = (status === "invited" || status === "confirmed") && shift.startsAt.slice(0, 10) >= dayNow();
   const others = page.openShifts.filter(
     ({ reason }) => !["already_on_shift", "started", "missing_documents"].includes(reason),
   );

@@ -4,6 +4,7 @@ import { appConfig } from "@/kernel/config";
 import type { Network } from "@/test/network";
 import { choose, fill, openScreen, press } from "@/test/screen";
 import { datesOf } from "../../../local-api/artists/programme.ts";
+import { DAY } from "../../../local-api/clock.ts";
 import { placesOf } from "../../../local-api/people/shift-places.ts";
 import { shifts, staffingOf } from "../../../local-api/people/shifts.ts";
 import { volunteers } from "../../../local-api/people/volunteers.ts";
@@ -14,6 +15,7 @@ import {
   shiftRequests,
 } from "../../../local-api/people/volunteers/records.ts";
 import { signIn } from "../../../local-api/test-client.ts";
+import { toApiTime } from "../../../local-api/times.ts";
 import { World } from "../../../local-api/world.ts";
 
 const FORM = "/volunteer-application/demo";
@@ -170,6 +172,15 @@ test("a volunteer reads which parts of their page didn't load, and tries again",
   await press("Try again");
   await screen.findByRole("button", { name: "Send your answers" });
   expect(screen.queryByText(/^This didn't load/)).toBeNull();
+});
+
+test("nobody is asked to confirm or change yesterday's shift", async () => {
+  const world = new World();
+  const [place] = placesOf(world, { person_kind: "volunteer", person_id: 2 });
+  shifts(world).find(place!.shift_id)!.starts_at = toApiTime(world.startedAt.getTime() - DAY);
+  await openScreen("/volunteer/demo", { as: "visitor", world });
+  await screen.findByText("Please confirm");
+  expect(screen.queryByRole("button", { name: /^(I'll be there|Ask to )/ })).toBeNull();
 });
 
 test("the days for which a volunteer applied stand on their page", async () => {
