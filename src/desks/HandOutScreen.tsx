@@ -123,7 +123,7 @@ export function HandOutScreen({ eventId }: { eventId?: string }) {
       <DeskOfflinePanel queue={queue} />
       <DeskLookupList lookup={lookup} onHandOverGroup={handOverGroup} />
       <DeskOutcomeBanner
-        outcome={outcome}
+        outcome={lookup.searching ? undefined : outcome}
         verdict={card && handOutVerdict(card)}
         queue={queue}
         onTakenBack={() => setOutcome(undefined)}

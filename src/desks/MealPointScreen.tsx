@@ -105,12 +105,12 @@ export function MealPointScreen({ eventId }: { eventId?: string }) {
       <DeskOfflinePanel queue={queue} />
       <DeskLookupList lookup={lookup} />
       <DeskOutcomeBanner
-        outcome={outcome}
+        outcome={lookup.searching ? undefined : outcome}
         verdict={card && mealVerdict(card, transport)}
         queue={queue}
         onTakenBack={() => setOutcome(undefined)}
       />
-      {outcome?.card && (
+      {outcome?.card && !lookup.searching && (
         <Button
           variant="tertiary"
           fitContent

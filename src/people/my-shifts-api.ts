@@ -85,7 +85,9 @@ const MyEvent = record(
     name: text,
     availability: record({ days: list(AvailableDay), note: text, version: number }),
     induction: optional(MyInduction),
-    foodNeeds: optional(record({ note: optional(text), answered: flag, fromApplication: flag, version: number })),
+    foodNeeds: optional(
+      record({ needs: list(text), note: optional(text), answered: flag, fromApplication: flag, version: number }),
+    ),
     /** They lead a team here, whose hours they approve. Null where only the hours themselves tell. */
     isLead: optional(flag),
   },

@@ -5,6 +5,7 @@ import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
+import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
 import { StatusBanner } from "@/kit/status/StatusBanner";
 import type { DeskPassCard } from "../transport/desk-transport";
@@ -37,7 +38,11 @@ export function DeskLookupList({ lookup, onHandOverGroup }: DeskLookupListProps)
   const group = chosen[0]?.groupName;
   const isGroup = !!onHandOverGroup && lookup.matches.filter(canGoWithGroup).length > 1;
   return (
-    <LoadState of={lookup.lookup} failedTitle={t("errors.loadTitle")}>
+    <LoadState
+      of={lookup.lookup}
+      loading={<LoadingPanel title={t("lookup.loading")} />}
+      failedTitle={t("errors.loadTitle")}
+    >
       {() => (
         <div className="tw:flex tw:flex-col tw:gap-4">
           <ul className="tw:divide-y tw:divide-line tw:rounded-card tw:border tw:border-line">

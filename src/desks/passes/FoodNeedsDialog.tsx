@@ -6,6 +6,7 @@ import { FormDialog } from "@/kernel/form/FormDialog";
 import { CheckboxField, TextAreaField } from "@/kit/form/fields";
 import { useWrite } from "@/kernel/form/useWrite";
 import { comma } from "@/kit/values/sentences";
+import { plain } from "@/kit/values/typed-search";
 import { describeSectionFailure } from "@/workspace/describe-failure";
 import { DeskDietary, passSearches, type DeskPassCard } from "../transport/desk-transport";
 import { useDeskTransport } from "../transport/useDeskTransport";
@@ -19,11 +20,18 @@ interface FoodNeedsDialogProps {
   onClose: () => void;
 }
 
+/** Finds "Gluten free" in "gluten-free, please". */
+const unhyphened = (text: string) => plain(text).replaceAll("-", " ");
+
 export function FoodNeedsDialog({ isOpen, eventId, card, onRecorded, onClose }: FoodNeedsDialogProps) {
   const { t } = useTranslation("eventCrewMeals", { keyPrefix: "foodNeeds" });
   const { t: tNeed } = useTranslation("eventDesk", { keyPrefix: "needs" });
   const transport = useDeskTransport(eventId);
   const { personName: name, dietary } = card;
+  const notInNote = dietary.needs
+    .filter((need) => !dietary.note || need !== "other")
+    .map((need) => tNeed(need, need))
+    .filter((need) => !unhyphened(dietary.note).includes(unhyphened(need)));
   // What is said of their party isn't part of it.
   const take = (now: DeskDietary) => onRecorded({ ...card, dietary: { ...now, partyNote: dietary.partyNote } });
   const save = useWrite({
@@ -50,8 +58,8 @@ export function FoodNeedsDialog({ isOpen, eventId, card, onRecorded, onClose }: 
       title={t("title", { name })}
       initialValues={{
         none: hasSaidNeeds(card) && !dietary.note && !dietary.needs.length,
-        // Saving replaces all that is known, also what has no words of its own.
-        note: dietary.note || dietary.needs.map((need) => tNeed(need, need)).join(comma()),
+        // Saving replaces all that is known, also what the note doesn't say.
+        note: [...notInNote, dietary.note].filter(Boolean).join(comma()),
         version: dietary.version,
       }}
       validate={({ none, note }) => (none || note.trim() ? {} : { note: t("required") })}

@@ -57,6 +57,19 @@ test("passes are handed to their holders, to colleagues, and with a reason where
   within(screen.getByRole("row", { name: /Ben Carver/ })).getByText("Issued");
 });
 
+test("while the next pass is looked for, nothing is left of the one before", async () => {
+  const { hold } = await openScreen("/desk/demo", { as: "visitor" });
+  await scan("PASS-101-32");
+  await press("Hand over", await card("Ben Carver"));
+  await screen.findByText("Ben Carver has their pass.");
+  const release = hold("search=PASS-101-31");
+  await scan("PASS-101-31");
+  await screen.findByText("Searching…");
+  expect(document.body.textContent).not.toContain("Ben Carver");
+  release();
+  await screen.findByText("Give Ada Birch their pass.");
+});
+
 test("whoever leaves the desk is asked while something waits for the connection", async () => {
   const { world, user } = await openScreen("/event/101/management/accreditation?desk=hand-out");
   await field();
@@ -117,15 +130,19 @@ test("an allergy that the team has noted shows also before the person has answer
   await within(await card("Ada Birch")).findByText("Food note: Nut allergy");
 });
 
-test("adding to food needs that have no words of their own keeps them", async () => {
+test.each([
+  [null, "Nut allergy, Gluten free, Other food need"],
+  ["No coriander", "Nut allergy, Gluten free, No coriander"],
+  ["Gluten-free, NUT ALLERGY: carries a pen", "Gluten-free, NUT ALLERGY: carries a pen"],
+])("adding to food needs whose note is %j keeps them all", async (note, shown) => {
   const world = new World();
   const ada = holderOf(passes(world).find("31")!);
   recordFoodNeeds(world, "101", ada, { note: "Nut allergy" });
-  foodNeedsOf(world, ada)!.note = null;
+  Object.assign(foodNeedsOf(world, ada)!, { needs: ["nut_allergy", "gluten_free", "other"], note });
   await openScreen("/desk/demo", { as: "visitor", world });
   await scan("PASS-101-31");
   await press("Change food needs", await card("Ada Birch"));
-  await within(await findDialog()).findByDisplayValue("Nut allergy");
+  await within(await findDialog()).findByDisplayValue(shown);
 });
 
 test("what a colleague has just noted of somebody's food isn't overwritten unseen", async () => {
@@ -180,8 +197,12 @@ test("without a connection scans are kept and sent later; one that is taken back
   await screen.findByText("Esme Frost is sent when the connection is back.");
   await scan("Femi Grant");
   await screen.findByText("Scan the code instead");
+  await scan("Byrne");
+  await screen.findByText(/^If this is a name, take it back and scan the code instead./);
+  await press("Take this back");
   await scan("PASS-101-36");
   await screen.findByText("Code PASS-101-36 saved for later");
+  expect(screen.queryByText(/If this is a name/)).toBeNull();
   await scan("PASS-101-36");
   await scan("PASS-101-37");
   await screen.findByText("Code PASS-101-37 saved for later");

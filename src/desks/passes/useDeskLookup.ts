@@ -39,7 +39,6 @@ export function useDeskLookup(
   const lookup = useQuery({
     ...deskLookupQuery(transport, kind, search),
     enabled: searching && search.length >= SHORTEST,
-    placeholderData: (previous) => previous,
   });
   const matches = searching ? (lookup.data?.matches ?? []) : [];
 

@@ -24,7 +24,7 @@ export function useKeepScan(
       onKept({
         tone: "warning",
         title: t("scanned", { code }),
-        message: sentences(t("scannedBody"), t("checkByEye")),
+        message: sentences(!/\d/.test(code) && t("maybeName"), t("scannedBody"), t("checkByEye")),
         keptKey: scan,
         code,
       }),

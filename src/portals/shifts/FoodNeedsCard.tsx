@@ -16,8 +16,8 @@ interface FoodNeedsCardProps {
 export function FoodNeedsCard({ token, eventId, foodNeeds }: FoodNeedsCardProps) {
   const { t } = useStaffDocumentsLabels();
   const { setDietary } = useMyInductionActions(token);
-  const { answered, fromApplication, version } = foodNeeds;
-  const saved = { hasNone: answered && !foodNeeds.note, note: foodNeeds.note ?? "", version };
+  const { answered, needs, fromApplication, version } = foodNeeds;
+  const saved = { hasNone: answered && !foodNeeds.note && !needs.length, note: foodNeeds.note ?? "", version };
   return (
     <Card
       title={t("mine.foodTitle")}
