@@ -22,6 +22,10 @@ const Session = record({ session: text, cards: list(RegistrationCard) });
 /** A guest who walks away is forgotten. */
 const IDLE_MS = 60_000;
 const PRINTED_MS = 20_000;
+/** The email with their code may take its time. */
+const AWAITS_CODE_MS = 5 * 60_000;
+/** Codes from emails are six numbers. */
+const LOOKS_LIKE_TICKET = /\p{L}|.{9}/u;
 
 const lookupQuery = (door: DeskDoor) =>
   queryOptions({
@@ -112,12 +116,13 @@ function Guest({ door, code: firstCode, onDone, camera }: GuestProps) {
 
   const [isHere, setHere] = useState(false);
   const hasBegun = isHere || !!badge || !!failure;
+  const patience = email && !found ? AWAITS_CODE_MS : badge && !found?.cards.length ? PRINTED_MS : IDLE_MS;
   const leave = useEffectEvent(() => onDone());
   useEffect(() => {
     let timer: ReturnType<typeof setTimeout>;
     function wait() {
       clearTimeout(timer);
-      timer = setTimeout(leave, badge ? PRINTED_MS : IDLE_MS);
+      timer = setTimeout(leave, patience);
     }
     function notice() {
       setHere(true);
@@ -130,7 +135,7 @@ function Guest({ door, code: firstCode, onDone, camera }: GuestProps) {
       clearTimeout(timer);
       for (const sign of signs) removeEventListener(sign, notice);
     };
-  }, [hasBegun, badge]);
+  }, [hasBegun, badge, patience]);
 
   const startAgain = hasBegun && (
     <Button variant="tertiary" size="lg" fullWidth onClick={() => onDone()}>
@@ -148,7 +153,7 @@ function Guest({ door, code: firstCode, onDone, camera }: GuestProps) {
       onEnter={(entered) => {
         const code = entered.trim();
         if (!code) return;
-        if (badge) onDone(code);
+        if (badge || email) onDone(code);
         else void printing(scan(code));
       }}
     />
@@ -192,22 +197,17 @@ function Guest({ door, code: firstCode, onDone, camera }: GuestProps) {
           key="code"
           draftName={false}
           initialValues={{ code: "" }}
-          onSubmit={async ({ code }) => {
-            const answer = await enterCode(code.trim());
+          onSubmit={async ({ code: entered }) => {
+            const code = entered.replaceAll(/\s/g, "");
+            // A handheld scanner types the next guest's ticket where the focus is.
+            if (LOOKS_LIKE_TICKET.test(code)) return onDone(entered.trim());
+            const answer = await enterCode(code);
             const [card, ...others] = answer.cards;
             setFound(answer);
             if (card && !others.length) await printing(print({ session: answer.session, ticketId: card.ticketId }));
           }}
         >
-          <TextField
-            name="code"
-            label={t("kiosk.enterCode")}
-            inputMode="numeric"
-            autoComplete="off"
-            maxLength={6}
-            required
-            isFirst
-          />
+          <TextField name="code" label={t("kiosk.enterCode")} inputMode="numeric" autoComplete="off" required isFirst />
           <SubmitButton size="lg">{t("kiosk.findTickets")}</SubmitButton>
         </Form>
       ) : (
@@ -230,6 +230,7 @@ function Guest({ door, code: firstCode, onDone, camera }: GuestProps) {
           )}
         </>
       )}
+      {!!email && !found && scanField}
       {startAgain}
     </div>
   );

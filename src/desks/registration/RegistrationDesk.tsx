@@ -8,8 +8,11 @@ import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { cn } from "@/kit/cn";
 import { ScanField } from "@/kit/inputs/ScanField";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
+import { announce } from "@/kit/status/announce";
+import { LoadingBar } from "@/kit/status/LoadingBar";
 import { StatusBanner, type StatusBannerProps } from "@/kit/status/StatusBanner";
 import { labelled } from "@/kit/values/labelled";
+import { comma } from "@/kit/values/sentences";
 import { laterDialog } from "@/portals/later-dialog";
 import { KioskBadgePreview } from "./KioskBadgePreview";
 import type { DeskDoor } from "../transport/desk-door";
@@ -53,7 +56,7 @@ export function RegistrationDesk({ door, printsOnCheckIn = true, onChange }: Reg
   const finding = useRef("");
   const keptKeys = useRef(new Map<string, string>());
   const [typed, setTyped] = useState("");
-  const [found, setFound] = useState<RegistrationFound>();
+  const [found, setFound] = useState<RegistrationFound & { isByName: boolean }>();
   const [selected, setSelected] = useState<string>();
   const [result, setResult] = useState<CheckInResult>();
   const [failed, setFailed] = useState<{ words: string; retry?: () => void }>();
@@ -169,6 +172,8 @@ export function RegistrationDesk({ door, printsOnCheckIn = true, onChange }: Reg
     if (text.length < SHORTEST || finding.current === text) return;
     finding.current = text;
     setBadge(undefined);
+    // Else the guest before could be let in, or checked in, for this one.
+    setFound(undefined);
     setResult(undefined);
     setFailed(undefined);
     try {
@@ -176,15 +181,15 @@ export function RegistrationDesk({ door, printsOnCheckIn = true, onChange }: Reg
       const [card, ...others] = answer.cards;
       // The next code may be on its way in.
       setTyped((now) => (now.trim() === text ? "" : now));
-      setFound(answer);
+      const isByCode = answer.foundBy === "code";
+      setFound({ ...answer, isByName: !isByCode && !text.includes("@") });
       setSelected(card && !others.length ? keyOf(card) : undefined);
       focus();
-      if (!card || others.length || answer.foundBy !== "code") return;
-      if (allows(card, "check_in")) await checkIn(card);
-      else if (allows(card, "print")) await print(card);
+      const scanned = isByCode && !others.length ? card : undefined;
+      if (scanned && allows(scanned, "check_in")) await checkIn(scanned);
+      else if (scanned && allows(scanned, "print")) await print(scanned);
+      else announce(answer.cards.map(nameOf).join(comma()));
     } catch (cause) {
-      // Else the guest before could be checked in for this one.
-      setFound(undefined);
       tell(cause, () => void find(text));
     } finally {
       if (finding.current === text) finding.current = "";
@@ -201,6 +206,7 @@ export function RegistrationDesk({ door, printsOnCheckIn = true, onChange }: Reg
     return { tone: "warning", title: t("desk.result.already", { name }), message };
   }
 
+  const names = new Set(found?.cards.map((card) => nameOf(card).toLowerCase()));
   return (
     <div className="tw:flex tw:flex-col tw:gap-5">
       <ScanField
@@ -223,9 +229,11 @@ export function RegistrationDesk({ door, printsOnCheckIn = true, onChange }: Reg
       ) : (
         result && <StatusBanner {...outcomeOf(result)} />
       )}
+      {search.isPending && <LoadingBar size="sm" />}
       {found && !found.cards.length && (
         <StatusBanner tone="info" title={t("desk.noMatch")} message={t("desk.noMatchBody")} />
       )}
+      {found?.isByName && names.size < found.cards.length && <p>{t("desk.sameName")}</p>}
       {found?.cards.map((card) => (
         <SurfaceCard
           as="article"

@@ -66,6 +66,30 @@ test("a scan checks in and prints the badge, also after a lost answer, and anoth
   await screen.findByRole("dialog", { name: `Badge for ${next!.holder.firstName} ${next!.holder.lastName}` });
 });
 
+test("while the next guest is looked for, nobody is let in on the check-in of the one before", async () => {
+  const { world, hold } = await openScreen("/event/101/management/desks?view=registration");
+  const [ticket, next] = ticketsOf(world);
+  await scan(SCAN, ticket!.id);
+  await screen.findByText(`${ticket!.holder.firstName} ${ticket!.holder.lastName} is checked in`);
+  const release = hold(`search=${next!.id}`);
+  await scan(SCAN, next!.id);
+  await waitFor(() => expect(screen.queryByText("Checked in")).toBeNull());
+  release();
+  await screen.findByText(`${next!.holder.firstName} ${next!.holder.lastName} is checked in`);
+});
+
+test("guests of one name are told apart by their ticket or email address, and read out", async () => {
+  const { world } = await openScreen("/event/101/management/desks?view=registration");
+  const [one, other] = ticketsOf(world) as [Item, Item];
+  for (const { holder } of [one, other]) Object.assign(holder, { firstName: "Zenobia", lastName: "Quill" });
+  const hint = "Several tickets have this name. Scan the guest's ticket, or enter their email address.";
+  await scan(SCAN, "zenobia quill");
+  await screen.findByText(hint);
+  await screen.findByText("Zenobia Quill, Zenobia Quill");
+  await scan(SCAN, one.holder.email);
+  await waitFor(() => expect(screen.queryByText(hint)).toBeNull());
+});
+
 test("a name that couldn't be looked up doesn't leave the guest before to be checked in", async () => {
   const { world, failNext } = await openScreen("/event/101/management/desks?view=registration");
   const [{ holder }] = ticketsOf(world) as [Item];
@@ -117,6 +141,20 @@ test("a guest whose badge lost its answer gets it at a kiosk that was started ag
   await scan("Scan the code on your ticket", ticket!.id);
   await screen.findByText("Your badge is printing");
   expect(printsOf(world, ticket!.id)).toEqual([null]);
+});
+
+test("a kiosk waits for the emailed code, and goes on at once when the next guest scans a ticket", async () => {
+  vi.useFakeTimers({ shouldAdvanceTime: true });
+  const { world } = await openScreen("/desk/demo-kiosk", { as: "visitor" });
+  const [{ holder, id }] = ticketsOf(world) as [Item];
+  await fill({ "Or enter your email address": holder.email });
+  await press("Send me a code");
+  const code = await screen.findByLabelText(/^Enter the six numbers we emailed you/);
+  await act(() => vi.advanceTimersByTimeAsync(4 * 60_000));
+  // A handheld scanner types into whatever has the focus.
+  await userEvent.type(code, `${id}{Enter}`, { delay: null });
+  await screen.findByText("Your badge is printing");
+  vi.useRealTimers();
 });
 
 test("a kiosk forgets an email address that was typed and never sent", async () => {
