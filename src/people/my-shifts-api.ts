@@ -124,7 +124,7 @@ async function send(token: string, deed: string, body: object, attempt?: Attempt
 /** The page of somebody who works on shifts. Each write answers with the whole page anew. */
 export const myShiftsApi = {
   view: (token: string) => ({
-    ...tokenLinkQuery({ kind: "my-shifts", token, of: MyShiftsPage }),
+    ...tokenLinkQuery({ kind: "my-shifts", token, of: MyShiftsPage, stoppedAs: "revoked" }),
     // Phones keep a page open for days, and a shift may have moved since.
     refetchOnWindowFocus: true,
   }),

@@ -150,7 +150,7 @@ export const volunteeringApi = {
   submit: (formKey: string, { requestKey, ...application }: VolunteerApplication, invitation = "") =>
     linkClient.post(formPath(formKey), { ...application, invitation }, { headers: requestKeyHeader(requestKey) }),
 
-  view: (token: string) => tokenLinkQuery({ kind: "volunteer", token, of: VolunteerPage }),
+  view: (token: string) => tokenLinkQuery({ kind: "volunteer", token, of: VolunteerPage, stoppedAs: "revoked" }),
   daySheet: (token: string, day: string) => ({
     ...recordQuery({ path: `${ownPath(token)}/day-sheet`, params: { day }, of: VolunteerDaySheet, isPublic: true }),
     enabled: !!token && !!day,

@@ -60,7 +60,7 @@ interface TokenLinkRead<Page> {
   of: Schema<Page>;
   /** For a page that shows one of several days. */
   params?: QueryParams;
-  /** The server's word for a link of this kind that the organiser has turned off. */
+  /** The server's one word for a link of this kind that the organiser has turned off, where it keeps to one. */
   stoppedAs?: "revoked" | "stopped";
   /** For a page that comes in slices: reads on to as much as was shown. */
   complete?: (page: Page, signal: AbortSignal) => Promise<Page>;
@@ -74,7 +74,7 @@ export function tokenLinkQuery<Page>({
   token,
   of,
   params,
-  stoppedAs = "revoked",
+  stoppedAs,
   complete,
   closedCatalogues,
 }: TokenLinkRead<Page>) {
@@ -88,7 +88,7 @@ export function tokenLinkQuery<Page>({
       async function closedLink(word: string, header: Infer<typeof ClosedHeader>): Promise<ClosedLink> {
         const catalogue = closedCatalogues?.[header.desk?.kind ?? ""];
         if (catalogue) await loadTexts([catalogue]);
-        return { state: word === "expired" ? word : stoppedAs, ...header };
+        return { state: word === "expired" ? word : (stoppedAs ?? "revoked"), ...header };
       }
       try {
         const sent = await answer;
@@ -101,7 +101,8 @@ export function tokenLinkQuery<Page>({
       } catch (failure) {
         const code = failureCode(failure);
         const header = parse(ClosedHeader, failureDetails(failure).data);
-        const word = ["expired", "unavailable", stoppedAs].find((each) => code === `link_${each}`);
+        const words = ["expired", "unavailable", ...(stoppedAs ? [stoppedAs] : ["revoked", "stopped"])];
+        const word = words.find((each) => code === `link_${each}`);
         if (word) return closedLink(word, header);
         if (code === "not_found" || failureStatus(failure) === 404) return { state: "not_found" };
         // Each form has a word of its own for taking no more applications.

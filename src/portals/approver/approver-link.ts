@@ -42,7 +42,8 @@ const ApproverPage = record({
 });
 export type ApproverPage = Infer<typeof ApproverPage>;
 
-export const approverLinkQuery = (token: string) => tokenLinkQuery({ kind: "approver", token, of: ApproverPage });
+export const approverLinkQuery = (token: string) =>
+  tokenLinkQuery({ kind: "approver", token, of: ApproverPage, stoppedAs: "revoked" });
 
 export interface Decision {
   request: ApprovalRequest;
