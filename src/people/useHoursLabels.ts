@@ -1,5 +1,5 @@
 import { useTranslation } from "react-i18next";
-import { failureCode } from "@/kernel/api/failures";
+import { failureCode, failureMessage, isNetworkFailure } from "@/kernel/api/failures";
 import { isForbiddenError } from "@/kernel/api/http-errors";
 import { useFormat } from "@/kernel/format/useFormat";
 import type { HoursLine } from "./hours-lines";
@@ -39,6 +39,7 @@ export function useHoursLabels() {
     flagText: (flag: string) => t([`flags.${flag}`, "flags.other"]),
     flagHelp: (flag: string) => t([`flagHelp.${flag}`, "flagHelp.other"]),
     errorText(failure: unknown): string {
+      if (isNetworkFailure(failure)) return failureMessage(failure);
       const code = failureCode(failure) ?? "generic";
       if (isForbiddenError(failure) && !OWN_FORBIDDEN_CODES.includes(code)) return t("errors.not_a_lead");
       return t([`errors.${code}`, "errors.generic"]);

@@ -1,5 +1,5 @@
 import { useTranslation } from "react-i18next";
-import { failureCode, failureDetails } from "@/kernel/api/failures";
+import { failureCode, failureDetails, failureMessage, isNetworkFailure } from "@/kernel/api/failures";
 import { isForbiddenError } from "@/kernel/api/http-errors";
 import { number, optional, record, type Infer } from "@/kernel/api/record";
 import { useFormat } from "@/kernel/format/useFormat";
@@ -25,6 +25,7 @@ export function usePeopleLabels() {
     ...shiftTimes(format),
     instantLabel: (instant: string | null) => format.moment(instant),
     errorText(failure: unknown): string {
+      if (isNetworkFailure(failure)) return failureMessage(failure);
       const age = String(failureDetails(failure).min_age ?? "");
       const code = isForbiddenError(failure) ? "forbidden" : (failureCode(failure) ?? "generic");
       return t([`errors.${code}`, "errors.generic"], { age });

@@ -1,5 +1,5 @@
 import { useTranslation } from "react-i18next";
-import { failureCode } from "@/kernel/api/failures";
+import { failureCode, failureMessage, isNetworkFailure } from "@/kernel/api/failures";
 import { isForbiddenError } from "@/kernel/api/http-errors";
 import { useFormat } from "@/kernel/format/useFormat";
 import { shiftTimes } from "./shift-times";
@@ -16,6 +16,7 @@ export function useVolunteeringLabels() {
     /** "Sat 12 Jun, 18:00–02:00" */
     shiftTimes: (startsAt: string, endsAt: string) => when({ startsAt, endsAt }),
     errorText(failure: unknown): string {
+      if (isNetworkFailure(failure)) return failureMessage(failure);
       const code = failureCode(failure) ?? (isForbiddenError(failure) ? "forbidden" : "generic");
       return t([`errors.${code}`, "errors.generic"]);
     },
