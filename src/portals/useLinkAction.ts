@@ -72,7 +72,17 @@ async function readAnew<Page>({ queryKey, queryFn }: ReturnType<typeof tokenLink
 export const lookAgain = <Page>(link: ReturnType<typeof tokenLinkQuery<Page>>) =>
   readAnew(link).catch(() => queryClient.getQueryData<TokenLinkView<Page>>(link.queryKey));
 
-/** Refuses where the page says something else by now. What it no longer has at all is the server's to refuse. */
+/** As the server refuses what comes through a link that has closed. */
+const linkClosed = (): Error =>
+  Object.assign(new Error("This link has closed."), {
+    isUnsent: true,
+    response: { status: 410, data: { code: "link_revoked" } },
+  });
+
+/**
+ * Refuses where the link has closed, or its page says something else by now. What that no longer has at all is the
+ * server's to refuse.
+ */
 export async function checkStillSo<Page>(
   link: ReturnType<typeof tokenLinkQuery<Page>>,
   read: (page: Page) => unknown,
@@ -80,7 +90,9 @@ export async function checkStillSo<Page>(
 ): Promise<void> {
   const readIn = (view?: TokenLinkView<Page>) => (view?.state === "active" ? read(view.page) : undefined);
   const seen = readIn(queryClient.getQueryData<TokenLinkView<Page>>(link.queryKey));
-  const now = readIn(await lookBefore(readAnew(link), isUrgent));
+  const view = await lookBefore(readAnew(link), isUrgent);
+  if (view && view.state !== "active") throw linkClosed();
+  const now = readIn(view);
   if (now !== undefined && fingerprint(now) !== fingerprint(seen)) throw versionConflict({});
 }
 

@@ -64,7 +64,7 @@ export function VolunteerApplicationForm({ formKey, inviteToken, form, onSent }:
       );
     },
     failure: (failure) =>
-      failureCode(failure) === "form_closed"
+      /^(form_closed$|link_)/.test(failureCode(failure) ?? "")
         ? t("apply.closed", { event: event.name, organiser: organiser?.name ?? "" })
         : errorText(failure),
     onSuccess: onSent,

@@ -89,6 +89,19 @@ test("whoever applies while the event moves reads so, and offers to help on its 
   expect(applicationOf(world, found!.id).days).toEqual(["2090-03-01"]);
 });
 
+test("an application that has closed meanwhile isn't sent, and says so beside its button", async () => {
+  const { user, world, sent } = await openScreen(FORM, { as: "visitor" });
+  await fill({ "Full name": "Ada Fox", Email: "ada@fox.example" });
+  for (const name of ["I am old enough to volunteer", "I agree to the privacy notice", /^\w{3} \d+ \w{3}$/])
+    await user.click(screen.getAllByRole("checkbox", { name })[0]!);
+  await choose("Can you lift 15 kg?", "Yes");
+  programmeOf(world, "101").state = "closed";
+  await press("Send your application");
+  const form = screen.getByRole("button", { name: "Send your application" }).closest("form")!;
+  await within(form).findByText(/^Applications to volunteer at .* are closed/);
+  expect(sent("POST /api/links")).toEqual([]);
+});
+
 test("who was invited back finds what they said last time", async () => {
   const world = new World();
   const earlier = volunteers(world).all(({ eventId }) => eventId === "108")[0]!;
