@@ -91,8 +91,6 @@ export function addTradeApplicationLink({ app, world }: Api): void {
         "offering",
         "pitch_needs",
         "website",
-        "power_amps",
-        "needs_water",
       ];
       const values = Object.fromEntries(fields.map((name) => [name, details[name as keyof typeof details] || null]));
       const stored = photos.map((file, index) => ({ id: index + 1, filename: file.name, url: storeFile(world, file) }));
@@ -105,6 +103,7 @@ export function addTradeApplicationLink({ app, world }: Api): void {
         enter(world, "sales_vendor", traders, {
           ...structuredClone(traderFields),
           ...values,
+          power_amps: details.power_amps,
           needs_water: details.needs_water,
           eventId: date.id,
           application_id,

@@ -222,7 +222,8 @@ export function addTraderLink({ app, world }: Api): void {
     const isForm = c.req.header("Content-Type")?.startsWith("multipart/");
     const sent = isForm ? await c.req.parseBody({ all: true }) : await readAttributes(c);
     function carryOut(): void {
-      if (isReadOnly(world, trader)) throw new Refusal(403, "You no longer trade at this event", { code: "read_only" });
+      if (isReadOnly(world, trader))
+        throw new Refusal(403, "Nothing can be changed here any more", { code: "read_only" });
       act(trader, sent, c);
     }
     oncePerRequestKey(c, world, carryOut, sent);

@@ -144,7 +144,7 @@ export function ApplicationForm({ code, form, onSent }: ApplicationFormProps) {
           autoResize
           maxLength={1000}
         />
-        <NumberField name="powerAmps" label={optional(t("fields.powerAmps"))} />
+        <NumberField name="powerAmps" label={optional(t("fields.powerAmps"))} hint={t("fields.powerAmpsHint")} />
         <CheckboxField name="needsWater" label={t("apply.needsWater")} />
       </Section>
       {extras.length > 0 && (

@@ -52,7 +52,7 @@ export function TraderDetails({ token, page: { trader, readOnly } }: TraderCardP
                 />
                 <TextField name="website" label={t("fields.website")} inputMode="url" />
               </FieldRow>
-              <NumberField name="powerAmps" label={t("fields.powerAmps")} />
+              <NumberField name="powerAmps" label={t("fields.powerAmps")} hint={t("fields.powerAmpsHint")} />
               <CheckboxField name="needsWater" label={t("apply.needsWater")} />
               {isDirty && <SaveButton>{t("portalPage.details.save")}</SaveButton>}
             </>
@@ -67,7 +67,7 @@ export function TraderDetails({ token, page: { trader, readOnly } }: TraderCardP
 export function Products({ token, page }: TraderCardProps) {
   const { products, readOnly } = page;
   const currency = currencyOf(page);
-  const { t, money } = useVendorLabels();
+  const { t, format } = useVendorLabels();
   const { addProduct, removeProduct } = useTraderPageActions(token);
   if (readOnly && !products.length) return null;
   return (
@@ -81,7 +81,7 @@ export function Products({ token, page }: TraderCardProps) {
       <RecordList>
         {products.map((product) => (
           <RecordRow key={product.id} title={product.name}>
-            {money(product.priceCents, currency)}
+            {product.priceCents !== null && format.money(product.priceCents, currency)}
             {!readOnly && (
               <Button
                 size="sm"

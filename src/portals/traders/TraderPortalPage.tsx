@@ -44,7 +44,8 @@ export function TraderPortalPage() {
 function Portal({ token, page }: TraderCardProps) {
   const { t, vendorsT, day } = useTraderLabels();
   const { organiser, event, trader, readOnly } = page;
-  const isSettled = ["waitlisted", "declined", "withdrawn"].includes(trader.status);
+  const hasLeft = ["declined", "withdrawn"].includes(trader.status);
+  const isSettled = hasLeft || trader.status === "waitlisted";
   const standing = isSettled ? trader.status : isTrading(trader) ? "approved" : "waiting";
   const cards = { token, page };
   return (
@@ -58,7 +59,11 @@ function Portal({ token, page }: TraderCardProps) {
           <StatusBadge status={standing} text={t(`portal.dates.status.${standing}`)} className="tw:self-start" />
         )}
       </PublicHeader>
-      {readOnly ? <Callout>{vendorsT("portalPage.readOnly")}</Callout> : <StillToDo page={page} />}
+      {readOnly ? (
+        <Callout>{vendorsT(hasLeft ? "portalPage.readOnly" : "portalPage.noChanges")}</Callout>
+      ) : (
+        <StillToDo page={page} />
+      )}
       <LoadInTime {...cards} />
       {page.invoices.length > 0 && (
         <Card id="invoices" title={t("views.invoices")}>

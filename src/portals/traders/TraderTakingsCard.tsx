@@ -15,7 +15,7 @@ type Declared = NonNullable<TraderPage["takings"]>["declared"];
 
 /** What they have sold, with the reports that show it. */
 export function TraderTakingsCard({ token, page, declared }: TraderCardProps & { declared: Declared }) {
-  const { t, money } = useTraderLabels();
+  const { t, format } = useTraderLabels();
   const { declareTakings } = useTraderPortalActions(token);
   const { readOnly } = page;
   const currency = currencyOf(page);
@@ -34,7 +34,9 @@ export function TraderTakingsCard({ token, page, declared }: TraderCardProps & {
       )}
       {declared && (
         <DefinitionList>
-          <DefinitionItem label={t("takings.fields.gross")}>{money(declared.grossCents, currency)}</DefinitionItem>
+          <DefinitionItem label={t("takings.fields.gross")}>
+            {format.money(declared.grossCents, currency)}
+          </DefinitionItem>
           <DefinitionItem label={t("portal.takings.reports")}>
             {declared.reports.map(({ filename }) => filename).join(comma()) || undefined}
           </DefinitionItem>

@@ -1,7 +1,7 @@
 import { fireEvent, screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, fill, openScreen, press } from "@/test/screen";
-import type { Failure } from "@/test/network";
+import type { Failure, Network } from "@/test/network";
 import { DAY, SECOND } from "../../../local-api/clock.ts";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { deliveryBookings } from "../../../local-api/site/arrivals/deliveries.ts";
@@ -45,7 +45,7 @@ test("a business applies once, although the answer is lost, and follows its appl
   expect(await screen.findAllByText(/whole number/)).toHaveLength(2);
   expect(sent("POST /api/links")).toEqual([]);
 
-  await fill({ "Power needed (amps) (optional)": "16", "Trestle table · £12.00": "2" });
+  await fill({ "Power needed (amps) (optional)": "0", "Trestle table · £12.00": "2" });
   failNext("POST /api/links", { status: 0, isCarriedOut: true });
   await press("Send application");
   await screen.findByText(/may have been saved/);
@@ -60,7 +60,7 @@ test("a business applies once, although the answer is lost, and follows its appl
     {
       business_name: "Pie Society",
       status: "applied",
-      power_amps: 16,
+      power_amps: 0,
       pitch_fee_id: 1011,
       extras: [{ fee_id: 1015, quantity: 2 }],
       photos: Array.from({ length: 6 }, () => ({ filename: "stall.jpg" })),
@@ -80,6 +80,9 @@ test.each<[string, object | Failure, string | RegExp]>([
   ["volunteer-application", { status: 409, code: "form_closed", data: CLOSED }, /Winter Lights are closed/],
   ["site-map", { data: { state: "unavailable" } }, "This link no longer works"],
   ["trader", { data: { state: "unavailable", closed: CLOSED } }, /^Ask Lantern Hall for a new link/],
+  ["trader", { status: 410, code: "link_stopped", data: CLOSED }, "This link has been stopped"],
+  ["trader", { status: 410, code: "link_revoked", data: CLOSED }, "This link has been stopped"],
+  ["organisation", { status: 410, code: "link_stopped", data: CLOSED }, "This link was turned off"],
 ])("a page of the kind %s that is answered with %j is closed", async (kind, answer, words) => {
   await openScreen(`/${kind}/demo`, {
     as: "visitor",
@@ -106,13 +109,16 @@ test("takings and insurance that a trader has sent count as sent, although nothi
   within(await cardOf("Certificates")).getByText("Received");
 });
 
-test("a trader reads that they no longer trade once the event is cancelled, and not that they have a place", async () => {
+test("a trader who may only look reads why, and once the event is cancelled not that they have a place", async () => {
   const { world } = await openScreen("/trader/demo", { as: "visitor" });
   await screen.findByText("You have a place");
   world.events.find("101")!.flagCancelled = true;
   await openScreen("/trader/demo", { as: "visitor", world });
-  await screen.findByText(/^You no longer trade at this event/);
+  await screen.findByText(/^Nothing can be changed here any more/);
   expect(screen.queryByText("You have a place")).toBeNull();
+  traders(world).change("1", { status: "declined" });
+  await openScreen("/trader/demo", { as: "visitor", world });
+  await screen.findByText(/^You no longer trade at this event/);
 });
 
 test("a business that applies while the event moves reads so, and books nothing that is no longer offered", async () => {
@@ -130,6 +136,34 @@ test("a business that applies while the event moves reads so, and books nothing 
   await screen.findByText("Your application is with the event team");
   const found = traders(world).all(({ email }) => email === "iris@oats.example");
   expect(found).toMatchObject([{ pitch_fee_id: null, extras: [] }]);
+});
+
+test("an application that has closed meanwhile isn't sent, and says so beside its button", async () => {
+  const { sent, failNext } = await openScreen("/trade-application/demo", { as: "visitor" });
+  await fill({ "Business name": "Oats", "What you sell": "Porridge", "Your name": "Iris", Email: "iris@oats.example" });
+  await choose("Kind of trader", "Food");
+  failNext("GET /api/links", { status: 410, code: "applications_closed", data: CLOSED });
+  await press("Send application");
+  const button = await screen.findByRole("button", { name: "Send application" });
+  await within(button.closest("form")!).findByText("Applications are closed");
+  expect(sent("POST /api/links")).toEqual([]);
+});
+
+test("what a trader enters stays in sight where no currency is named", async () => {
+  const page = {
+    trader: { business_name: "Pie Society", status: "approved" },
+    products: [
+      { id: 1, name: "Margherita", price_cents: 950 },
+      { id: 2, name: "Tap water", price_cents: null },
+    ],
+    takings: { gross_cents: 120_000 },
+  };
+  const before = ({ answerWith }: Network) => answerWith("/links/trader", { data: page });
+  await openScreen("/trader/demo", { as: "visitor", before });
+  const products = within(await cardOf("Your products"));
+  await products.findByText("9.50");
+  expect(products.queryByText("—")).toBeNull();
+  await within(await cardOf("Your takings")).findByText("1,200.00");
 });
 
 test("a brand without a VAT number charges none", () => {

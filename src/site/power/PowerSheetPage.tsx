@@ -33,6 +33,7 @@ export function PowerSheetPage() {
 function Sheet({ sheet }: { sheet: PowerSheet }) {
   const { t, i18n } = useTranslation("eventTraders", { keyPrefix: "powerSheet" });
   const { organiser, event, zone, traders, amps, water, groups, generatedAt, expiresAt } = sheet;
+  const notStated = groups.flatMap(({ rows }) => rows).filter((row) => row.amps === null).length;
   const moment = (at: string | null) => getFormat(i18n.language).moment(at, { dateStyle: "long", timeStyle: "short" });
   if (zone?.isRemoved) return <EmptyState iconName="warning" titleAs="h1" title={t("zoneRemoved")} />;
   return (
@@ -43,6 +44,7 @@ function Sheet({ sheet }: { sheet: PowerSheet }) {
         facts={[event.name]}
       >
         <p className="tw:font-medium">{t("totals", { traders, amps, water })}</p>
+        {notStated > 0 && <p>{t("notStated", { traders: notStated })}</p>}
       </PublicHeader>
       {!groups.length && <EmptyState iconName="info" title={t("empty")} />}
       {groups.map((group) => (

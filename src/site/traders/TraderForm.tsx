@@ -56,7 +56,7 @@ export function TraderForm({ trader, onAdded, onClose }: TraderFormProps) {
       </FieldRow>
       <FieldRow>
         <PitchFeeField trader={trader} />
-        <NumberField name="powerAmps" label={t("fields.powerAmps")} />
+        <NumberField name="powerAmps" label={t("fields.powerAmps")} hint={t("fields.powerAmpsHint")} />
       </FieldRow>
       <CheckboxField name="needsWater" label={t("fields.needsWater")} />
     </FormDialog>

@@ -232,10 +232,12 @@ test("the power sheet of a zone is shared by a link, until that is stopped", asy
   const zone = (await within(dialog).findByText("Food yard")).closest("li")!;
   await press("Make a link", zone);
   await within(zone).findByText("Copy link");
+  traders(world).change("1", { power_amps: null });
   const { id } = links(world).all(({ kind, person }) => kind === "power-sheet" && person === "Power team")[0]!;
   await openScreen(`/${id}`, { world, as: "visitor" });
   screen.getByRole("heading", { name: "Power sheet: Food yard" });
   expect(screen.getAllByRole("row").length).toBeGreaterThan(1);
+  screen.getByText("Power not stated: 1");
   links(world).find(id)!.stoppedAt = world.now();
   await openScreen(`/${id}`, { world, as: "visitor" });
   await screen.findByText("This link no longer works");

@@ -345,7 +345,7 @@ test("one application answers the organiser's questions for the dates that they 
     .all(({ kind }) => kind === "trade-application")
     .at(-1);
   await openScreen(`/${link!.id}`, { world, as: "visitor" });
-  const dates = await screen.findByRole("group", { name: "Which dates do you want to trade?" });
+  const dates = await screen.findByRole("group", { name: "On which dates do you want to trade?" });
   for (const each of within(dates).getAllByRole("checkbox")) fireEvent.click(each);
   await fill({
     "Business name": "Pie Society",
