@@ -109,6 +109,16 @@ test("an answer stays open when a decision takes it out of the filter, and a fai
   await screen.findByRole("dialog", { name: following.answers.full_name });
 });
 
+test("somebody is added to the Opsweave, too, where the answer tells only of that", async () => {
+  const { user, world, answerWith } = await openScreen("/event/101/forms?answers=1");
+  const name = submissions(world).all().at(-1)!.answers.full_name!;
+  answerWith("/route", { data: { routing: { status: "routed", error: null } } });
+  await user.click(await screen.findByText(name));
+  const panel = await screen.findByRole("dialog", { name });
+  await press("Add to the Opsweave", panel);
+  await screen.findByText("Added to the Opsweave.");
+});
+
 test.each([
   [{ approvedEmailTemplateId: "gone" }, /^The email chosen for this form was deleted/],
   [{ approvedEmailTemplateId: "gone", declinedEmailTemplateId: "1011" }, /^Accept: The email chosen/],

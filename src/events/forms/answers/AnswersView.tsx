@@ -72,8 +72,8 @@ export function AnswersView({ eventId, form, onGuestTickets, onInvite }: Answers
     form.routing &&
       ["none", "failed"].includes(row.routing.status) && {
         label: row.routing.status === "failed" ? t("answers.tryAgain") : t("answers.addToOpsweave"),
-        isLoading: route.pendingInput === row.id,
-        onClick: () => route.start(row.id),
+        isLoading: route.pendingInput?.id === row.id,
+        onClick: () => route.start(row),
       },
     { label: t("answers.guestTickets"), onClick: () => onGuestTickets(row) },
     { label: t("answers.invite"), onClick: () => onInvite(row) },

@@ -110,8 +110,11 @@ export async function changeTags(form: FormRef, submission: Submission, own: str
   return changeSubmission(form, submission, withEdits({ tags: now }, { tags: known }, { tags: own }));
 }
 
-export const routeSubmission = async (form: FormRef, submissionId: string) =>
-  readAnswer(Submission, await apiClient.post(pathOf(form, `submissions/${submissionId}/route`), {}));
+export async function routeSubmission(form: FormRef, submission: Submission) {
+  const answer = await apiClient.post(pathOf(form, `submissions/${submission.id}/route`), {});
+  const { routing } = readAnswer(record({ routing: RoutingState }), answer);
+  return readSaved(Submission, answer, { ...submission, routing });
+}
 
 export const downloadAnswers = async (form: FormRef, params: Record<string, string>) =>
   saveDownload(await apiClient.get<Blob>(pathOf(form, "export"), { params, responseType: "blob" }), "answers.csv");

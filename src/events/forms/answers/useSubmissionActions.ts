@@ -42,7 +42,7 @@ export function useSubmissionActions(form: FormRef, onChange: (submission: Submi
       refreshes,
     }),
     route: useWrite({
-      write: (id: string) => routeSubmission(form, id),
+      write: (submission: Submission) => routeSubmission(form, submission),
       onSuccess(submission) {
         const { status, error } = submission.routing;
         if (status === "routed") showToast(t("answers.toasts.added"));
