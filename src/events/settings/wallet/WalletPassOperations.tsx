@@ -2,7 +2,8 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
-import { number, readAnswer, record } from "@/kernel/api/record";
+import { toFiniteNumber } from "@/kernel/api/loose-values";
+import { contentOf, number, readAnswer, record } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
@@ -32,8 +33,11 @@ export function WalletPassOperations({ eventId, onWalletPassesTurnedOff }: Walle
   const close = () => setDialog(undefined);
 
   const send = useWrite({
-    write: async (message: { title: string; body: string }, attempt) =>
-      readAnswer(Reach, await apiClient.post(`${path}/message`, message, attempt)),
+    async write(message: { title: string; body: string }, attempt) {
+      const answer = await apiClient.post(`${path}/message`, message, attempt);
+      const count = toFiniteNumber(contentOf(answer.data));
+      return count === null ? readAnswer(Reach, answer) : { count };
+    },
     once: (message) => [path, message],
     refreshes: { eventId },
     success: ({ count }) => t("walletMessageSuccess", { count }),
