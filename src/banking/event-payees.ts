@@ -1,5 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
-import { flag, id, list, moment, number, record, text, type Infer } from "@/kernel/api/record";
+import { flag, id, list, moment, record, text, version, type Infer } from "@/kernel/api/record";
 import { freshFor } from "@/kernel/cache/freshness";
 import { looksAgainAfter } from "@/kernel/cache/query-client";
 import { money } from "./money/amounts";
@@ -23,7 +23,7 @@ export const EventPayee = bankRecord(
     payeeId: id,
     note: text,
     status: text,
-    version: number,
+    version,
     updatedAt: moment,
     updatedBy: record({ name: text }),
   },

@@ -17,7 +17,7 @@ import {
   readAnswer,
   readSaved,
 } from "@/kernel/api/record";
-import { record, text, toSnakeCase, type Infer, type Schema } from "@/kernel/api/record";
+import { record, text, toSnakeCase, version, type Infer, type Schema, type Version } from "@/kernel/api/record";
 import { keyOfPath } from "@/kernel/cache/refresh";
 import type { Attempt } from "@/kernel/form/useWrite";
 
@@ -42,7 +42,7 @@ export const EventSeries = record({
   slug: text,
   publicPath: text,
   eventCount: optional(number),
-  lockVersion: number,
+  lockVersion: version,
 });
 export type EventSeries = Infer<typeof EventSeries>;
 
@@ -113,7 +113,7 @@ const toOptions = (value: unknown) =>
     .map((entry) => ({ id: entry.id, name: entry.name || entry.label }));
 const whole = (value: number, usual: number) => (Number.isFinite(value) ? Math.max(1, Math.trunc(value)) : usual);
 
-function toBody({ name, matchRule: rule, ...rest }: SeriesInput & { lockVersion?: number }) {
+function toBody({ name, matchRule: rule, ...rest }: SeriesInput & { lockVersion?: Version }) {
   const terms = rule && Object.fromEntries(Object.entries(toSnakeCase({ ...rule })).filter(([, term]) => isSet(term)));
   return toSnakeCase({ name: name?.trim(), matchRule: terms, ...rest });
 }
@@ -145,7 +145,7 @@ export const EventSeriesService = {
   create: async (brandId: string, input: SeriesInput & { name: string }, attempt?: Attempt) =>
     readAnswer(EventSeries, await apiClient.post(seriesPath(brandId), toBody(input), attempt)),
 
-  update: async (brandId: string, seriesId: string, input: SeriesInput & { lockVersion: number }, attempt?: Attempt) =>
+  update: async (brandId: string, seriesId: string, input: SeriesInput & { lockVersion: Version }, attempt?: Attempt) =>
     readSaved(EventSeries, await apiClient.patch(`${seriesPath(brandId)}/${seriesId}`, toBody(input), attempt), {
       id: seriesId,
     }),

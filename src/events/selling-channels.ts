@@ -3,7 +3,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { failureCode, failureStatus, isAbortError, isVersionConflict } from "@/kernel/api/failures";
-import { flag, id, number, record, text, type Infer } from "@/kernel/api/record";
+import { flag, id, record, text, version, type Infer } from "@/kernel/api/record";
 import { listQuery } from "@/kernel/cache/queries";
 import { claimFailure } from "@/kernel/form/untold-failures";
 import { useWrite } from "@/kernel/form/useWrite";
@@ -12,7 +12,7 @@ import { isRolloutFlagOn } from "@/kernel/rollout-flags";
 import { useAppSelector } from "@/kernel/store/store";
 import type { ConfirmRequest } from "@/kit/dialogs/useConfirm";
 
-const Platform = record({ platformId: id, platformName: text, platformLogo: text, revision: number });
+const Platform = record({ platformId: id, platformName: text, platformLogo: text, revision: version });
 export type Platform = Infer<typeof Platform>;
 
 const SellingChannel = record({ ...Platform.fields, brandSelling: flag, paused: flag });

@@ -2,6 +2,7 @@ import { useRef, useState } from "react";
 import { flushSync } from "react-dom";
 import { useTranslation } from "react-i18next";
 import { ShownFailure } from "@/kernel/api/failures";
+import type { Version } from "@/kernel/api/record";
 import type { Brand } from "@/kernel/brands/brand";
 import { Form, FormFailure, SubmitButton } from "@/kernel/form/Form";
 import { KeptInMemory } from "@/kernel/form/KeptInMemory";
@@ -91,7 +92,7 @@ export function ProfileWizard({ brand, response, isForBank }: Props) {
   });
   const send = useBrandWrite({
     brandId: brand.id,
-    write: (sent: { revision: number; consent: ConsentDraft | null }) =>
+    write: (sent: { revision: Version; consent: ConsentDraft | null }) =>
       submitApplication(brand.id, sent.revision, sent.consent),
     refreshes: { queryKey: bankingKeys.root(brand.id) },
     success: t("sent"),

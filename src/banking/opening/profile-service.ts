@@ -1,7 +1,7 @@
 import { queryOptions } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
 import { readPage } from "@/kernel/api/page";
-import { id, readAnswer, record, text, UnreadableAnswer } from "@/kernel/api/record";
+import { id, readAnswer, record, text, UnreadableAnswer, type Version } from "@/kernel/api/record";
 import { listQuery } from "@/kernel/cache/queries";
 import { holdsSecret } from "@/kernel/cache/query-options";
 import type { Attempt } from "@/kernel/form/useWrite";
@@ -39,17 +39,17 @@ export const industriesQuery = (brandId: string) =>
 /** Answers the new revision. */
 export async function saveApplication(
   brandId: string,
-  revision: number | null,
+  revision: Version | null,
   application: unknown,
   attempt: Attempt,
-): Promise<number> {
+): Promise<Version> {
   const answer = await apiClient.post(profilePath(brandId), { revision, application }, attempt);
   const saved = readAnswer(FinancialProfileResponse, answer).application?.revision;
-  if (typeof saved !== "number") throw new UnreadableAnswer("Financial profile revision was not returned.");
+  if (saved === undefined || saved === null) throw new UnreadableAnswer("Financial profile revision was not returned.");
   return saved;
 }
 
-export const submitApplication = (brandId: string, revision: number, consent: ConsentDraft | null) =>
+export const submitApplication = (brandId: string, revision: Version, consent: ConsentDraft | null) =>
   apiClient.post(providerPath(brandId, "submit"), { revision, consent });
 
 export interface DocumentSubject {

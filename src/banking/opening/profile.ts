@@ -1,7 +1,7 @@
 // The financial profile keeps the bank's own field names: it is edited and sent back whole.
 import { trueUnlessDenied } from "@/kernel/api/fallback-fields";
 import { readRecord } from "@/kernel/api/loose-values";
-import { dictionary, field, flag, id, list, number, optional, parse, record, text } from "@/kernel/api/record";
+import { dictionary, field, flag, id, list, optional, parse, record, text, version } from "@/kernel/api/record";
 import type { Infer, Schema } from "@/kernel/api/record";
 
 export const STRUCTURES = ["COMPANY", "PARTNERSHIP", "SOLE_PROPRIETOR"];
@@ -96,7 +96,7 @@ export const FinancialProfileApplication = record(
   {
     id: text,
     state: text,
-    revision: optional(number),
+    revision: optional(version),
     primary_contact: record({ email: text, mobile: text }, whole),
     account_details: record({ business_details: BusinessDetails, business_person_details: list(ProfilePerson) }, whole),
   },

@@ -2,7 +2,7 @@ import { queryOptions } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
 import { isNotFoundError } from "@/kernel/api/http-errors";
 import { contentOf, flag, id, list, moment, number, oneOf, optional, parse } from "@/kernel/api/record";
-import { readAnswer, record, text, toSnakeCase, type Infer } from "@/kernel/api/record";
+import { readAnswer, record, text, toSnakeCase, version, type Infer } from "@/kernel/api/record";
 import { listQuery, pagedQuery, recordQuery } from "@/kernel/cache/queries";
 import { keyOfPath } from "@/kernel/cache/refresh";
 
@@ -49,7 +49,7 @@ export const ProfileValues = record({
   pricingCurrency: text,
   pricingUnit: oneOf("", ...PRICING_UNITS),
   listingStatus: oneOf(...LISTING_STATUSES),
-  version: number,
+  version,
 });
 
 const ServiceArea = record({ id, placeLevel: oneOf("country", ...PLACE_LEVELS), name: text, countryCode: text });

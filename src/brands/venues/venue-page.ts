@@ -1,5 +1,17 @@
 import { apiClient, type ClientOptions } from "@/kernel/api/api-client";
-import { flag, id, list, moment, number, oneOf, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import {
+  flag,
+  id,
+  list,
+  moment,
+  number,
+  oneOf,
+  readAnswer,
+  record,
+  text,
+  version,
+  type Infer,
+} from "@/kernel/api/record";
 import { listQuery, pagedQuery, recordQuery } from "@/kernel/cache/queries";
 
 export const VENUE_STALE_TIME = 30_000;
@@ -11,7 +23,7 @@ export const VenuePageSection = record({
   body: text,
   isPublished: flag,
   sourceLanguage: text,
-  version: number,
+  version,
   sortOrder: number,
 });
 export type VenuePageSection = Infer<typeof VenuePageSection>;

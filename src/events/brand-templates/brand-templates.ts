@@ -1,6 +1,18 @@
 import { textOr } from "@/kernel/api/fallback-fields";
 import { apiClient } from "@/kernel/api/api-client";
-import { field, id, list, moment, number, oneOf, optional, record, text, toSnakeCase } from "@/kernel/api/record";
+import {
+  field,
+  id,
+  list,
+  moment,
+  number,
+  oneOf,
+  optional,
+  record,
+  text,
+  toSnakeCase,
+  version,
+} from "@/kernel/api/record";
 import type { Infer } from "@/kernel/api/record";
 import { listQuery } from "@/kernel/cache/queries";
 import type { Attempt } from "@/kernel/form/useWrite";
@@ -25,7 +37,7 @@ export const SharedTemplate = record({
   eventType: text,
   anchorTier: text,
   language: text,
-  revision: optional(number),
+  revision: optional(version),
   tiers: list(Tier),
   /** Why a reviewer rejected or retired it. */
   reviewReason: text,

@@ -210,10 +210,20 @@ test("whoever lets the barcode appear after the doors have opened reads so", asy
   const world = new World();
   world.events.change("101", { startDate: "2090-01-09 19:00:00", checkInStart: "2090-01-09 17:00:00" });
   await openScreen(SETTINGS, { world });
-  await fill({ "Hours before the event that the barcode appears": "1" });
+  await fill({ "How many hours before the event the barcode appears": "1" });
   const hint = await screen.findByText("Doors open at 17:00, before the barcode appears.");
-  await fill({ "Hours before the event that the barcode appears": "2" });
+  await fill({ "How many hours before the event the barcode appears": "2" });
   await waitFor(() => expect(hint.textContent).toBe("With 0 it shows straight away."));
+});
+
+test("a message to wallet pass holders is sent, too, where the answer is their number alone", async () => {
+  const { answerWith } = await openScreen(SETTINGS);
+  answerWith("wallet-passes/message", { data: 84 });
+  await press("Message holders");
+  await fill({ Message: "Doors open at 7" }, await findDialog());
+  await press("Send message");
+  await screen.findByText("Message sent to 84 wallet pass holders");
+  await dialogGone();
 });
 
 test("wallet passes are messaged, then revoked and turned off", async () => {
@@ -249,6 +259,20 @@ test("a selling channel is paused, and a change over a stale one says so", async
   await press("Resume", await findDialog());
   await screen.findByText(/Somebody else has just changed this/);
   screen.getByText("Paused for this event");
+});
+
+test("what the server calls a channel's version goes back as it came", async () => {
+  const channel = { platformId: "lumen", platformName: "Lumen Assistant", brandSelling: true, revision: "v-4f" };
+  const { sent } = await openScreen(SETTINGS, {
+    before: ({ answerWith }) => answerWith("GET /api/events/101/selling-channels", { data: [channel] }),
+  });
+  await press("Pause selling on Lumen Assistant");
+  await press("Pause", await findDialog());
+  await waitFor(() =>
+    expect(sent("POST /api/events/101/selling-channels")).toEqual([
+      { platformId: "lumen", action: "pause", revision: "v-4f" },
+    ]),
+  );
 });
 
 test("a custom field, a tracking link and a Meta pixel are created", async () => {

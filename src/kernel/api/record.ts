@@ -36,6 +36,9 @@ export const id: Schema<string> = v.pipe(field(readText), v.string(), v.nonEmpty
 export const text = field((value) => readText(value) ?? "");
 export const flag = field((value) => value === "true" || isBinaryFlagSet(value));
 export const number = field((value) => toNumberOr(value));
+export type Version = string | number;
+/** A number or a text of the server's own, which a write sends back as it came. */
+export const version = field((value): Version => (typeof value === "string" ? value : toNumberOr(value)));
 /** Money in minor units. */
 export const amount = number;
 /** A date as the API writes it (without a zone it is UTC); "" where there is none. */

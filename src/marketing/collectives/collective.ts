@@ -1,5 +1,17 @@
 import { textOr } from "@/kernel/api/fallback-fields";
-import { amount, id, list, moment, number, oneOf, optional, record, text, type Infer } from "@/kernel/api/record";
+import {
+  amount,
+  id,
+  list,
+  moment,
+  number,
+  oneOf,
+  optional,
+  record,
+  text,
+  version,
+  type Infer,
+} from "@/kernel/api/record";
 import { listQuery, recordQuery } from "@/kernel/cache/queries";
 
 export const COLLECTIVE_ROLES = ["collective_owner", "collective_admin", "collective_member"] as const;
@@ -26,7 +38,7 @@ export type Collective = Infer<typeof Collective>;
 const CollectiveMember = record({
   id,
   role,
-  version: number,
+  version,
   firstName: text,
   lastName: text,
   email: text,

@@ -12,7 +12,9 @@ import {
   parse,
   record,
   text,
+  version,
   type Infer,
+  type Version,
 } from "@/kernel/api/record";
 
 const EXPERIMENT_TRAFFIC_MIN = 1;
@@ -60,7 +62,7 @@ export type VariantResult = Infer<typeof VariantResult>;
 export const Experiment = record({
   id,
   name: text,
-  revision: number,
+  revision: version,
   status: textOr("draft"),
   surface: field((value) => parse(oneOrNull(EVENT_PAGE), value) ?? (readText(value) || EVENT_PAGE)),
   trafficAllocation: number,
@@ -84,7 +86,7 @@ export type ExperimentAction = "start" | "pause" | "resume" | "complete";
 
 export interface ExperimentForm {
   name: string;
-  revision: number;
+  revision: Version;
   surface: string;
   trafficAllocation: number | null;
   variants: Variant[];

@@ -1,7 +1,7 @@
 import { queryOptions } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
 import { readPage } from "@/kernel/api/page";
-import { readAnswer } from "@/kernel/api/record";
+import { readAnswer, type Version } from "@/kernel/api/record";
 import { keyOfPath } from "@/kernel/cache/refresh";
 import type { Attempt } from "@/kernel/form/useWrite";
 import { Experiment, type ExperimentAction } from "./experiment";
@@ -14,11 +14,11 @@ export const EventExperimentsService = {
   list: async (eventId: string) => readPage(Experiment, (await apiClient.get(pathOf(eventId))).data).rows,
   show: (eventId: string, id: string) => read(apiClient.get(pathOf(eventId, id))),
   create: (eventId: string, body: object, attempt?: Attempt) => read(apiClient.post(pathOf(eventId), body, attempt)),
-  update: (eventId: string, id: string, revision: number, changes: object) =>
+  update: (eventId: string, id: string, revision: Version, changes: object) =>
     read(apiClient.patch(pathOf(eventId, id), { revision, ...changes })),
-  remove: (eventId: string, id: string, revision: number) =>
+  remove: (eventId: string, id: string, revision: Version) =>
     apiClient.delete(pathOf(eventId, id), { data: { revision } }),
-  transition: (eventId: string, id: string, action: ExperimentAction, revision: number, reason?: string) =>
+  transition: (eventId: string, id: string, action: ExperimentAction, revision: Version, reason?: string) =>
     read(apiClient.post(pathOf(eventId, id, "transition"), { action, revision, ...(reason && { reason }) })),
   results: (eventId: string, id: string) => read(apiClient.get(pathOf(eventId, id, "results"))),
 };

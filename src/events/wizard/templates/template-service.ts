@@ -1,7 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
 import { readPage } from "@/kernel/api/page";
-import { contentOf } from "@/kernel/api/record";
+import { contentOf, type Version } from "@/kernel/api/record";
 import { useAppSelector } from "@/kernel/store/store";
 import { CommunityTemplate, communityTemplateToWizardTemplate } from "./community-templates";
 import type { BrandKeywords } from "./recommend";
@@ -84,7 +84,7 @@ interface BrandTemplate extends CommunityTemplate {
   status: "draft" | "in_review" | "published" | "deprecated";
   audience: string;
   language: string;
-  revision: number;
+  revision: Version;
 }
 
 type BrandTemplateChanges = Partial<
@@ -95,7 +95,7 @@ export async function updateBrandTemplate(
   brandId: string,
   templateId: string,
   { title, summary, audience, eventType, anchorTier, language }: BrandTemplateChanges,
-  revision?: number,
+  revision?: Version,
 ): Promise<BrandTemplate> {
   const body = { revision, title, summary, audience, event_type: eventType, anchor_tier: anchorTier, language };
   const path = `${brandTemplates(brandId)}/${encodeURIComponent(templateId)}`;
