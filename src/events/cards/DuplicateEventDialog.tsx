@@ -28,10 +28,9 @@ const ALWAYS_COPIED = [
   "detailAdvancedOptions",
 ];
 
-/** Only people who were let into this one event are in a team of its own, so nobody gets into a copy unasked. */
-const proposed = Object.fromEntries(
-  Object.keys(COPY_OPTIONS).map((option) => [option, !["team", "teamInvitations"].includes(option)]),
-);
+/** What lets people into this one event: nobody gets into a copy unasked. */
+const LETS_IN = ["team", "teamInvitations", "delegations"];
+const proposed = Object.fromEntries(Object.keys(COPY_OPTIONS).map((option) => [option, !LETS_IN.includes(option)]));
 
 export function DuplicateEventDialog({ event, onClose }: { event: Event; onClose: () => void }) {
   const { t } = useTranslation("events");
