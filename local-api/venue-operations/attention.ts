@@ -1,6 +1,7 @@
 // What waits for a decision. Orin looks every hour, so what has just become due comes with her next look.
 import type { Api } from "../api.ts";
 import { DAY, HOUR } from "../clock.ts";
+import { hasEnded } from "../events/event-day.ts";
 import { brandFor } from "../rights.ts";
 import { table } from "../table.ts";
 import { isCancelled } from "../tickets/inventory.ts";
@@ -115,12 +116,18 @@ function draftOf(world: World, { kind, hold, offer_id, event_id, event_name }: I
   return { title: `Ask ${name} for a decision`, action: "send_email", payload: { to: [address], subject, body_text } };
 }
 
+/** Nobody plans that date any more. */
+function asksTooLate(world: World, { offer_id, event_id }: Item): boolean {
+  const event = offer_id && world.events.find(event_id ?? undefined);
+  return !!event && hasEnded(world, event);
+}
+
 function draftFollowUps(world: World, brandId: string): void {
   for (const item of itemsAt(world, brandId)) {
     const id = idOf(item);
-    const draft = item.event_id && !drafted(world).find(id) && draftOf(world, item);
+    const draft = item.event_id && !asksTooLate(world, item) && !drafted(world).find(id) && draftOf(world, item);
     if (!draft) continue;
-    const stillHolds = () => itemsAt(world, brandId).some((each) => idOf(each) === id);
+    const stillHolds = () => !asksTooLate(world, item) && itemsAt(world, brandId).some((each) => idOf(each) === id);
     const proposal = { kind: "venue_follow_up", ...draft, stillHolds };
     if (proposeToTeam(world, String(item.event_id), proposal)) drafted(world).add({ id });
   }

@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { payablesAt } from "../artists/payables.ts";
 import { DAY, HOUR } from "../clock.ts";
 import { signIn, type Client } from "../test-client.ts";
-import { toApiDay } from "../times.ts";
+import { fromApiTime, toApiDay } from "../times.ts";
 import { openProposals } from "../workspace/proposals.ts";
 import { venueSpaces } from "./spaces.ts";
 
@@ -167,6 +167,19 @@ test("a hold and an offer can still be changed once their event belongs to anoth
   client.world.events.change("103", { ownerId: "11" });
   expect((await change(id, { contact_name: "Liv Aasen" })).data.contact_name).toBe("Liv Aasen");
   expect((await client.patch(`${PATH}/offers/${offer.id}`, { notes: "Back door" })).data.notes).toBe("Back door");
+});
+
+test("Orin asks an agent for an answer until the show is over", async () => {
+  const { world, post } = signIn();
+  const end = fromApiTime(world.events.find("106")!.endDate);
+  const act = { performer_name: "Paper Comets", event_id: 106, show_date: toApiDay(end), guarantee_cents: 70_000 };
+  const { data: offer } = await post(`${PATH}/offers`, { ...act, agent_email: "edie@agents.example" });
+  await post(`${PATH}/offers/${offer.id}/send`);
+  const questions = () => openProposals(world, "106").filter(({ title }) => title.startsWith("Ask Paper Comets"));
+  world.clock.advance(end - DAY - +world.now());
+  expect(questions()).toHaveLength(1);
+  world.clock.advance(2 * DAY);
+  expect(questions()).toEqual([]);
 });
 
 test("Orin drafts the question to a linked show's contact, once, as soon as she may write emails", async () => {

@@ -44,13 +44,14 @@ export type OfferDetail = Infer<typeof OfferDetail>;
 export const offerQuery = (brandId: string, offerId: string) =>
   recordQuery({ path: `${offersPath(brandId)}/${encodeURIComponent(offerId)}`, of: OfferDetail });
 
+const offersOfEvent = (status: string) => (brandId: string, eventId: string) =>
+  listQuery({ path: offersPath(brandId), of: VenueOffer, params: { event_id: eventId, status, limit: 50 } });
+
 /** The offers that an event can be settled with. */
-export const agreedOffersQuery = (brandId: string, eventId: string) =>
-  listQuery({
-    path: offersPath(brandId),
-    of: VenueOffer,
-    params: { event_id: eventId, status: "accepted,contracted", limit: 50 },
-  });
+export const agreedOffersQuery = offersOfEvent("accepted,contracted");
+
+/** Acts may have played on them all the same. */
+export const unansweredOffersQuery = offersOfEvent("sent,countered,expired");
 
 export interface SavedOffer {
   values: OfferFormValues;

@@ -125,10 +125,19 @@ test("a hold that lapses says that its event loses the space", async () => {
 });
 
 test("a show without a settlement is settled from the list of what needs attention", async () => {
-  await openScreen(PAGE);
+  const world = new World();
+  venueOffers(world).add({
+    ...venueOffers(world).all()[0]!,
+    id: "dj",
+    event_id: 107,
+    status: "expired",
+    performer_name: "DJ Marigold",
+  });
+  await openScreen(PAGE, { world });
   await press(/^And \d+ more$/);
   const supper = await screen.findByText(/^Harvest Supper ended on .* and has no settlement yet\.$/);
   await press("Settle", supper.closest("li")!);
+  await screen.findByText(/^Not counted, as the offer has no answer yet: DJ Marigold\./);
   await press("Start the settlement", await findDialog());
   await waitFor(() => expect(screen.queryByText(/^Harvest Supper ended on/)).toBeNull());
 });

@@ -1,10 +1,11 @@
 import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
+import { useFormat } from "@/kernel/format/useFormat";
 import { useGoOn } from "@/kernel/lists/useGoOn";
 import { SelectField } from "@/kit/form/fields";
 import { useForm } from "@/kit/form/useForm";
 import { Callout } from "@/kit/status/Callout";
-import { agreedOffersQuery } from "../offers/offers";
+import { agreedOffersQuery, unansweredOffersQuery } from "../offers/offers";
 import type { VenueSettlement } from "../work/records";
 import { useVenueWork, useVenueWrite, VenueFormDialog } from "../work/venue-work";
 import { VenueEventField } from "../work/VenueEventPicker";
@@ -63,17 +64,24 @@ function OfferField() {
   const { eventId } = useForm<NewSettlement>().values;
   const { brandId } = useVenueWork();
   const { data = [], isLoading } = useQuery({ ...agreedOffersQuery(brandId, eventId), enabled: !!eventId });
+  const unanswered = useQuery({ ...unansweredOffersQuery(brandId, eventId), enabled: !!eventId }).data ?? [];
+  const { and } = useFormat();
   const offers = eventId ? data : [];
+  const isCounted = (name: string) => offers.some(({ performerName }) => performerName === name);
+  const uncounted = new Set(unanswered.map(({ performerName }) => performerName).filter((name) => !isCounted(name)));
   return (
-    <SelectField
-      name="offerId"
-      label={t("offer")}
-      hint={t("offerHint")}
-      isLoading={isLoading}
-      options={[
-        { value: "", label: t("noOffer") },
-        ...offers.map(({ id, performerName }) => ({ value: id, label: performerName })),
-      ]}
-    />
+    <>
+      <SelectField
+        name="offerId"
+        label={t("offer")}
+        hint={t("offerHint")}
+        isLoading={isLoading}
+        options={[
+          { value: "", label: t("noOffer") },
+          ...offers.map(({ id, performerName }) => ({ value: id, label: performerName })),
+        ]}
+      />
+      {uncounted.size > 0 && <Callout iconName="warning">{t("unanswered", { names: and([...uncounted]) })}</Callout>}
+    </>
   );
 }
