@@ -59,7 +59,9 @@ export function DeskLinkBody({ token, page }: { token: string; page: DeskLinkPag
     kitchen: () => <Kitchen token={token} />,
     registration: () => <Registration door={door} />,
     kiosk: () => <GuestKiosk door={door} />,
-    staff_gate: () => <StaffGate transport={gate} zoneId={desk.zone?.id ?? "0"} zoneName={zoneLabel(desk.zone)} />,
+    staff_gate: () => (
+      <StaffGate key={desk.zone?.id} transport={gate} zoneId={desk.zone?.id ?? "0"} zoneName={zoneLabel(desk.zone)} />
+    ),
     lead_scanner: () => <LeadScanner token={token} />,
     session_door: () => session && <SessionDoor door={door} sessionId={session.id} timezone={event.timezone} />,
   };

@@ -2,6 +2,8 @@ import { useEffect, useRef } from "react";
 import { number, optional, readAnswer, record, text, UnreadableAnswer, type Infer } from "@/kernel/api/record";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Callout } from "@/kit/status/Callout";
+import { LoadingBar } from "@/kit/status/LoadingBar";
+import { StatusBanner } from "@/kit/status/StatusBanner";
 import { deskClient, type DeskDoor } from "../transport/desk-door";
 import { ScanField } from "@/kit/inputs/ScanField";
 import { useSessionLabels } from "../useSessionLabels";
@@ -56,19 +58,25 @@ export function SessionDoorConsole({ door, sessionId, timezone }: SessionDoorCon
         onChange={setTyped}
         onEnter={(code) => void enter({ code: code.trim() })}
       />
+      {last && !answer && !failure && <LoadingBar size="sm" />}
       {failure && (
         <Callout role="alert" iconName="warning">
           {failure}
         </Callout>
       )}
       {answer && (
-        <Callout role="alert" iconName={answer.refusal ? "error-circle" : "tick-circle"}>
-          <p className="tw:text-lg tw:font-semibold">{wordsOf(answer)}</p>
-          {answer.refusal && answer.personName && <p>{answer.personName}</p>}
-          {answer.attendedCount !== null && answer.pickedCount !== null && (
-            <p>{t("door.inside", { count: answer.attendedCount, picked: answer.pickedCount })}</p>
-          )}
-        </Callout>
+        <StatusBanner
+          tone={answer.refusal ? "error" : "success"}
+          title={wordsOf(answer)}
+          message={
+            <>
+              {answer.refusal && answer.personName && <p>{answer.personName}</p>}
+              {answer.attendedCount !== null && answer.pickedCount !== null && (
+                <p>{t("door.inside", { count: answer.attendedCount, picked: answer.pickedCount })}</p>
+              )}
+            </>
+          }
+        />
       )}
       <EarlierScans
         label={t("door.earlier")}

@@ -1,9 +1,12 @@
 import { useEffect, useRef, useState } from "react";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
+import { tabStorage } from "@/kit/browser/stored";
 import { InlineAvatar } from "@/kit/display/InlineAvatar";
 import { ScanField } from "@/kit/inputs/ScanField";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
+import { Callout } from "@/kit/status/Callout";
+import { LoadingBar } from "@/kit/status/LoadingBar";
 import { StatusBanner } from "@/kit/status/StatusBanner";
 import { laterDialog } from "@/portals/later-dialog";
 import { describeSectionFailure } from "@/workspace/describe-failure";
@@ -30,7 +33,10 @@ interface Scan {
 /** Lets people at work in and out of the site or a zone. Give it the zone's id as its key: another gate starts anew. */
 export function StaffGateScreen({ transport, zoneId, zoneName }: StaffGateScreenProps) {
   const { t, refusalLabel, timeLabel } = useDesksLabels();
-  const [direction, setDirection] = useState<Scan["direction"]>("in");
+  const place = `${transport.place}:${zoneId}`;
+  const [direction, setDirection] = useState<Scan["direction"]>(() =>
+    tabStorage.read(place) === "out" ? "out" : "in",
+  );
   const field = useRef<HTMLInputElement>(null);
 
   const send = useWrite({
@@ -67,7 +73,10 @@ export function StaffGateScreen({ transport, zoneId, zoneName }: StaffGateScreen
         ariaLabel={t("gate.direction")}
         isFullWidth
         value={direction}
-        onChange={setDirection}
+        onChange={(way) => {
+          tabStorage.write(place, way);
+          setDirection(way);
+        }}
         options={(["in", "out"] as const).map((value) => ({ value, label: t(`gate.ways.${value}`) }))}
       />
       <ScanField
@@ -77,6 +86,8 @@ export function StaffGateScreen({ transport, zoneId, zoneName }: StaffGateScreen
         onChange={setTyped}
         onEnter={(code) => void enter({ code: code.trim(), direction })}
       />
+      {direction === "out" && <Callout iconName="warning">{t("gate.checksOut")}</Callout>}
+      {last && !answer && !failure && <LoadingBar size="sm" />}
       {failure && <StatusBanner tone="error" title={t("gate.failed")} message={failure} />}
       {last && answer && (
         <>
@@ -90,11 +101,14 @@ export function StaffGateScreen({ transport, zoneId, zoneName }: StaffGateScreen
               ariaHidden
             />
             <p className="tw:min-w-0 tw:grow tw:text-xl tw:font-semibold tw:wrap-anywhere">{answer.scan.personName}</p>
-            {isRefused && transport.canOverride && (
-              <Button variant="tertiary" onClick={() => setAsked(last)}>
-                {t("gate.override")}
-              </Button>
-            )}
+            {isRefused &&
+              (transport.canOverride ? (
+                <Button variant="tertiary" onClick={() => setAsked(last)}>
+                  {t("gate.override")}
+                </Button>
+              ) : (
+                <p className="tw:font-medium">{t("eventDesk:errors.codes.override_not_allowed")}</p>
+              ))}
           </div>
         </>
       )}

@@ -1,3 +1,4 @@
+import { isPassingFailure } from "@/kernel/api/failures";
 import { flag, id, moment, optional, record, text, type Infer } from "@/kernel/api/record";
 import { Organiser } from "@/portals/OrganiserMark";
 import { tokenLinkQuery } from "@/portals/token-link";
@@ -21,10 +22,14 @@ const DeskLinkPageData = record({
 });
 export type DeskLinkPageData = Infer<typeof DeskLinkPageData>;
 
-export const deskLinkQuery = (token: string) =>
-  tokenLinkQuery({
+export const deskLinkQuery = (token: string) => ({
+  ...tokenLinkQuery({
     kind: "desk",
     token,
     of: DeskLinkPageData,
     closedCatalogues: { kiosk: "eventRegistration", backstage_screen: "eventSmallItems" },
-  });
+  }),
+  // A screen above a stage starts again before its server does, and nobody is there to press "Try again".
+  refetchInterval: ({ state: { error } }: { state: { error: unknown } }) =>
+    !!error && isPassingFailure(error) && 15_000,
+});

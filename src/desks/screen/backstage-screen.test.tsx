@@ -1,5 +1,5 @@
-import { screen, within } from "@testing-library/react";
-import { expect, test } from "vitest";
+import { act, screen, within } from "@testing-library/react";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { deskLinks } from "../../../local-api/desks/desks.ts";
 import { cues } from "../../../local-api/people/cues.ts";
 import { links, stopLink } from "../../../local-api/portals/links.ts";
@@ -22,6 +22,20 @@ test("a display shows what is on its stage until its link is turned off", async 
   await screen.findByText("This screen's link has stopped working");
   expect(screen.queryByText("Dress rehearsal")).toBeNull();
   screen.getByRole("heading", { name: "Winter Lights: Opening Night" });
+});
+
+test("a display that starts before its server comes on by itself", async () => {
+  vi.useFakeTimers({ toFake: ["setInterval", "clearInterval"], shouldAdvanceTime: true });
+  onTestFinished(() => void vi.useRealTimers());
+  await openScreen("/desk/demo-backstage-screen", {
+    as: "visitor",
+    before: ({ failNext }) => failNext("links/desk", { status: 503, times: 4 }),
+  });
+  for (const _ of "12") {
+    await screen.findByText("This desk did not load");
+    await act(() => vi.advanceTimersByTimeAsync(15_000));
+  }
+  await screen.findByRole("region", { name: "Main Hall" });
 });
 
 test("the link for a display is made from the running show", async () => {

@@ -1,4 +1,5 @@
 import { field, id, list, oneOf, optional, parse, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import { digestOf } from "@/kit/values/digest";
 import { deskClient, type DeskDoor } from "./desk-door";
 
 export const GateScanResult = record({
@@ -24,6 +25,8 @@ export function staffGateTransport(door: DeskDoor) {
   const client = deskClient(door);
   return {
     canOverride: door.canOverride,
+    /** Where this device keeps what is set at the gate. A link's path is a secret. */
+    place: `staff-gate:${digestOf(door.path)}`,
     scan: async (scan: GateScan) => readAnswer(GateScanResult, await client.post("gate/scans", scan)),
   };
 }

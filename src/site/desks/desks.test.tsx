@@ -41,7 +41,7 @@ test("a gate is shared by a link whose address shows once, and which says so at 
   const { world } = await openScreen(`${DESKS}?new=staff_gate`);
   const form = await findDialog();
   await fill({ "Who uses it, or where?": "Loading bay" }, form);
-  await choose("Which gate?", "Catering", form);
+  await choose("Which gate?", "Backstage", form);
   await press("Make the link", form);
   const made = await screen.findByRole("dialog", { name: "Link for Loading bay" });
   const link = (await within(made).findByRole("link", { name: "Open" })).getAttribute("href")!;
@@ -50,9 +50,10 @@ test("a gate is shared by a link whose address shows once, and which says so at 
   expect(screen.queryByText(link)).toBeNull();
 
   await openScreen(new URL(link).pathname, { as: "visitor", world });
-  await scan("PASS-101-31");
-  await screen.findByText("Go in");
+  await scan("PASS-101-32");
+  await screen.findByText("This link cannot go past a refusal. Ask a supervisor.");
   await scan("PASS-101-1");
+  await screen.findByText("Go in");
   await waitFor(() => expect(gateMovements(world).all(({ by }) => by === "Loading bay")).toHaveLength(2));
 
   await openScreen(DESKS, { world });
@@ -117,7 +118,7 @@ test("the gate refuses a pass for another zone, lets it through with a reason, a
   await screen.findByText(/Reason: Carries the ice/);
 });
 
-test("a device stays the gate that was chosen, and lets nobody in once that zone is gone", async () => {
+test("a device stays the gate that was chosen and keeps its way, and lets nobody in once that zone is gone", async () => {
   const { world, user, failNext } = await openScreen(`${DESKS}?view=gate`);
   const comeBack = async () => {
     await user.click(screen.getByRole("tab", { name: "On site now" }));
@@ -126,8 +127,12 @@ test("a device stays the gate that was chosen, and lets nobody in once that zone
   };
   await screen.findByLabelText("Site entrance: scan a pass");
   await choose("Which gate is this?", "Backstage");
+  const warning = "This gate is checking people out";
+  expect(screen.queryByText(warning)).toBeNull();
+  await press("Going out");
   await comeBack();
   await screen.findByLabelText("Backstage: scan a pass");
+  screen.getByText(warning);
 
   const [backstage] = zones(world).all(({ eventId, name }) => eventId === "101" && name === "Backstage");
   await signIn(undefined, world).delete(`event/101/zones/${backstage!.id}`);
@@ -135,6 +140,7 @@ test("a device stays the gate that was chosen, and lets nobody in once that zone
   await comeBack();
   await choose("Which gate is this?", "Catering");
   await screen.findByLabelText("Catering: scan a pass");
+  expect(screen.queryByText(warning)).toBeNull();
 
   await user.click(screen.getByRole("tab", { name: "On site now" }));
   await screen.findByRole("table", { name: "On site now" });
@@ -155,6 +161,7 @@ test("on a slow line each pass is checked, and nobody goes in on the answer to w
   // Some scanners end with two Enters.
   await userEvent.keyboard("PASS-101-32{Enter}{Enter}");
   expect(screen.queryByText("Go in")).toBeNull();
+  screen.getByText(/^Loading/);
   failNext("gate/scans", { status: 0 });
   await userEvent.click(screen.getByLabelText(/scan a pass$/));
   await userEvent.keyboard("PASS-101-33{Enter}PASS-101-34{Enter}");
