@@ -72,7 +72,7 @@ test("documents that nobody has been given yet are removed only after a question
   world.clock.advance(10_000);
   await openScreen(SECTION, { world });
   await press("Remove from this list");
-  await screen.findByText("Nobody has been given Boarding pass AB123.pdf yet.");
+  await screen.findByText("Not added to any traveller yet: Boarding pass AB123.pdf.");
   await press("Cancel", await findDialog());
   await choose("Choose who Boarding pass AB123.pdf belongs to", "Mira Solberg");
   await screen.findByText("Added to Mira Solberg.");

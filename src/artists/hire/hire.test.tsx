@@ -181,19 +181,19 @@ test("an item and a need that a colleague has changed meanwhile keep both change
 
 test("a supplier is sent their items, and a mistyped address is named first", async () => {
   const { world } = await openScreen(`${HIRE}?pane=suppliers`);
-  await press("Send their items");
+  await press("Send their list");
   await screen.findByLabelText(/^Subject/);
   const dialog = await findDialog();
   await fill({ To: "yard@harbour.example, boss@harbour" }, dialog);
   await press("Send", dialog);
-  await within(dialog).findByText("boss@harbour is no email address.");
+  await within(dialog).findByText("boss@harbour isn't an email address.");
 
   // A colleague wants four by now, and the list will say that the supplier knows.
   hireNeeds(world).find("2")!.quantity = 4;
   await fill({ To: "yard@harbour.example, boss@harbour.example" }, dialog);
   await press("Send", dialog);
   await press("Keep my changes", dialog);
-  await screen.findByText("Items sent to Harbour Sound & Light");
+  await screen.findByText("List sent to Harbour Sound & Light");
   expect(lastMessageTo(world, "boss@harbour.example")?.text).toContain("4 × Haze machine");
   await screen.findByText(/Sent \d/);
 });
@@ -226,10 +226,10 @@ test("missing prices are named, a quote brings them, and only what isn't ordered
   await press("Make purchase order");
   await screen.findByText("1 item has no price: Haze machine. Add its price first.");
   await chooseFile("quote.txt", "2 Haze machine £52.50 £105.00");
-  await press("Let Orin take the prices");
+  await press("Let Orin fill in the prices");
   await screen.findByText("Orin is reading");
   world.clock.advance(5000);
-  await screen.findByText(/1 price taken over/);
+  await screen.findByText(/1 price filled in/);
   expect(haze.unit_cents).toBe(5250);
   expect(screen.queryByText(/^You have ordered this already/)).toBeNull();
   await press("Make purchase order");

@@ -76,7 +76,7 @@ test("an outside team sends its insurance, gets it back, and the next one is acc
   within(drawer).getByRole("button", { name: "Open newer.txt" });
   await press("Change", drawer);
   const change = await findDialog();
-  await fill({ "Days before then to remind them": "5" }, change);
+  await fill({ "Remind them this many days before": "5" }, change);
   expect(within(change).queryByText(/^What was accepted stays accepted/)).toBeNull();
   await fill({ "What do you need?": "Risk assessment" }, change);
   within(change).getByText(/^What was accepted stays accepted/);

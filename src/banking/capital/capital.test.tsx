@@ -91,7 +91,7 @@ async function propose(opened: Opened, { event = "" } = {}) {
   }
   await choose(/Capital provider/, "Fernbank");
   await choose(/Repayment destination/, "Sterling repayments");
-  await fill({ "Contract reference": "FB-1", Percentage: "10", "Most to be repaid": "1,500", Reason: REASON }, form);
+  await fill({ "Contract reference": "FB-1", Percentage: "10", "Maximum to be repaid": "1,500", Reason: REASON }, form);
   await opened.user.click(within(form).getByRole("checkbox", { name: /can't be reversed/ }));
   await press("Propose agreement", form);
   return dialogNamed("Finish this agreement");
@@ -198,7 +198,7 @@ test("a provider's user lands on their only provider, and exports an agreement",
 
 test("nothing remains of an agreement that hasn't begun", async () => {
   await openScreen("/capital-portal/1/agreements/2", { as: USERS.capitalProvider });
-  await screen.findByText("Most to be repaid");
+  await screen.findByText("Maximum to be repaid");
   expect(screen.queryByText("Remaining")).toBeNull();
 });
 

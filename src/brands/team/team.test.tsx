@@ -175,7 +175,8 @@ test("whoever removes a promoter reads what they stay as, or that their link ear
   }
   await openScreen("/event/101/team", { world });
   expect(await questionAbout("Amara Diallo")).toEqual(["They stay on it as Curator, through the brand's team."]);
-  const earnsNothing = "Their link still sells, but earns them nothing more where they're on no team. Let them know.";
+  const earnsNothing =
+    "Their link still sells tickets, but from now on it earns them commission only where they're still on a team. Let them know.";
   expect(await questionAbout("Ewan Price")).toEqual([earnsNothing]);
   await openScreen("/tour/20/team?search=ewan", { world });
   expect(await questionAbout("Ewan Price")).toEqual([earnsNothing]);

@@ -105,7 +105,7 @@ test("whoever has nowhere for the money to go is told so before publishing, and 
   expect(link.getAttribute("href")).toBe("/brand/10/payments");
 
   await openScreen("/event/101/payment", { world });
-  await screen.findByText("We're keeping this event's money");
+  await screen.findByText("We're holding this event's money for you");
   expect(screen.queryByText(/payment method is locked/)).toBeNull();
   const { user } = await openScreen("/brand/10/payments", { world });
   await screen.findByText(/we keep the money and send it once/);
@@ -121,7 +121,7 @@ test("whoever has nowhere for the money to go is told so before publishing, and 
   await openScreen("/event/101/payment", { world });
   const statement = await screen.findByRole("link", { name: "Open Zeviz" });
   expect(statement.getAttribute("href")).toBe("/brand/10/banking/events/101");
-  expect(screen.queryByText("We're keeping this event's money")).toBeNull();
+  expect(screen.queryByText("We're holding this event's money for you")).toBeNull();
 });
 
 test.each([

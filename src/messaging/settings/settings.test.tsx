@@ -55,7 +55,7 @@ test.each([
 
 test("only what was changed is saved, with the version", async () => {
   const { sent } = await openScreen(PAGE);
-  await fill({ "Most messages a person gets in a week": "5" });
+  await fill({ "Maximum messages per person each week": "5" });
   await press(/^Save/);
   await waitFor(() =>
     expect(sent("PATCH /api/brands/10/messaging/settings")).toEqual([{ weekly_marketing_limit: 5, version: 1 }]),

@@ -404,7 +404,7 @@ test("after the event a refund takes a mailed code; a part of the price leaves t
   await fill({ "Authorisation code": "000000x", "Partial amount": "9999" });
   const dialog = await findDialog();
   await press(/^Refund £/, dialog);
-  await screen.findByText(/Enter more than nothing, and at most/);
+  await screen.findByText(/Enter an amount above 0 and no higher than/);
   await fill({ "Partial amount": "2.50" });
   await screen.findByText(/^The chosen tickets stay valid/);
   await press("Refund £2.50", dialog);

@@ -17,7 +17,7 @@ test("a late lorry is let in with a reason and, after a lost answer, only once; 
   within(await card("D-4107")).getByText("Late");
   await press("Check in", await card("D-4107"));
   const dialog = await findDialog();
-  within(dialog).getByText("This delivery is after its time.");
+  within(dialog).getByText("This delivery is later than it was booked for.");
   await fill({ "Why are you letting them in?": "Stuck on the M32" }, dialog);
   failNext("bookings/1/arrive", { status: 0, isCarriedOut: true });
   await press("Check in anyway", dialog);

@@ -42,7 +42,7 @@ test("the set-up sends what has changed, and nothing when nothing has", async ()
 
 test("booth staff get a link of their own, which stops when they are removed", async () => {
   const { world } = await openScreen(`${LEADS}&exhibitor=1`);
-  await press("Add booth staff");
+  await press("Add stand staff");
   const dialog = await findDialog();
   await fill({ Name: "Nell Okoro" }, dialog);
   await press("Add", dialog);

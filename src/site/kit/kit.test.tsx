@@ -230,7 +230,7 @@ test("Orin asks each holder once, and not for what has come back", async () => {
   const drafts = () => openProposals(world, "101").filter(({ kind }) => kind === "kit_return");
   const ask = async () => {
     await press("Let Orin ask for it back");
-    await screen.findByText("Orin drafted 4 emails; approve them in Today");
+    await screen.findByText('Orin drafted 4 emails; approve them under "Today"');
   };
   await ask();
   await ask();

@@ -219,7 +219,7 @@ test("a rule in one's own words is read, corrected, and never saved without its 
   await choose("Zone", "Market lane", dialog);
   await press("Save", dialog);
   expect(rules(world).all().at(-1)).toMatchObject({ kind: "keep_apart" });
-  await fill({ "Most traders": "3" }, dialog);
+  await fill({ "Maximum number of traders": "3" }, dialog);
   await press("Save", dialog);
   await screen.findByText("No more than 3 of coffee in Market lane.");
 });

@@ -61,5 +61,5 @@ test("a team's meals are charged once, and the charge is sent", async () => {
   await press(/More actions/);
   (await screen.findByRole("menuitem", { name: "Resend" })).click();
   await press("Raise a charge");
-  await within(await findDialog()).findByText("Every meal that outside teams have had is charged.");
+  await within(await findDialog()).findByText("Every meal that outside teams have had is already charged for.");
 });

@@ -117,7 +117,7 @@ test("a colleague's new rule stays when another is saved, and the same rule chan
   await user.click(await screen.findByText("Loud voices"));
   const other = await findDialog();
   await colleague.patch(`${API}/4`, { definition: { engagement: { min_comments: 5 } } });
-  await fill({ "Least number of comments": "8" }, other);
+  await fill({ "Minimum number of comments": "8" }, other);
   await press("Save", other);
   await press("Keep my changes", other);
   await waitFor(() => expect(audiences(world).find(4)!.definition.engagement).toMatchObject({ min_comments: 8 }));

@@ -65,7 +65,7 @@ test("of two people who change one item the second is told, and sees the first's
 test.each([
   ["socialSupport", "The dm", "Open", "The approval", "Needs an owner or admin"],
   ["socialCurator", "The mention", "Open", "The dm", "Needs the support role"],
-  ["socialStats", "The comment", "Your role can only view this", "The dm", "Your role can only view this"],
+  ["socialStats", "The comment", "Your role only lets you view this", "The dm", "Your role only lets you view this"],
 ] as const)("the %s finds %s with “%s”, and %s with “%s”", async (role, first, word, second, otherWord) => {
   await openScreen(PAGE, { as: USERS[role], world: fewItems() });
   await within(await rowOf(first)).findByText(word);

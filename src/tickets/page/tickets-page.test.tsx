@@ -74,7 +74,7 @@ test("whoever sells tickets in larger multiples than an order may hold reads tha
   await press(/^Save/, dialog);
   await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
   await user.click(await screen.findByRole("tab", { name: "Settings" }));
-  await screen.findByText("Nobody can then buy these, sold in larger multiples: General Admission.");
+  await screen.findByText("Nobody could then buy these, because they are sold in larger multiples: General Admission.");
   await fill({ "Maximum tickets per order": "10" });
   expect(screen.queryByText(/^Nobody can then buy/)).toBeNull();
 });
@@ -103,7 +103,7 @@ test("a level of the cash back that was emptied shows the rate that buyers get",
   await screen.findByLabelText("Tier 2 rebate");
   expect(screen.queryByText(/usual figure/)).toBeNull();
   await fill({ "Tier 2 tickets referred": "", "Tier 2 rebate": "" });
-  await screen.findByText("A field that is empty or 0 has its usual figure.");
+  await screen.findByText("If a field is empty or 0, its usual figure applies.");
   expect(screen.getByLabelText("Tier 2 rebate")).toHaveProperty("placeholder", "50");
 });
 
@@ -194,7 +194,7 @@ test("a ticket type's form names what its event sets for all of them", async () 
   for (const text of [/^Nothing sells before 2 Jan 2090/, /^All sales end on 31 Dec 2089/])
     await screen.findByText(text);
   for (const [label, text] of [
-    [/^Tickets can be scanned/, "The event's scanning rules count."],
+    [/^Tickets can be scanned/, "The event's scanning rules apply."],
     [/^Approve orders/, "The event's settings already ask for it."],
   ] as const) {
     await within(dialog).findByText(text);

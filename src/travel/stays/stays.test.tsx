@@ -46,7 +46,7 @@ test("somebody who moves to another place keeps their dates", async () => {
   await press(/actions/i, await screen.findByRole("row", { name: /Tobacco Wharf Flats/ }));
   await user.click(await screen.findByRole("menuitem", { name: "Place somebody here" }));
   await choose("Who", "Kit Adeyemi", await findDialog());
-  await screen.findByText("Stays at Mooring House Hotel so far.");
+  await screen.findByText("Currently staying at Mooring House Hotel.");
   await press("Save", await findDialog());
   await screen.findByText("Crew stay assigned");
   expect(crew(world).find("3")).toMatchObject({ accommodation_id: 2, check_in_date });
@@ -74,7 +74,7 @@ test("nights that a colleague enters while one places the same artist aren't ove
   await fill({ "Check-in": "2099-01-05", "Check-out": "2099-01-07" }, dialog);
   const theirs = { accommodation_id: 2, check_in_date: "2099-01-05", check_out_date: "2099-01-12" };
   amend(world, "talent_booking", artists(world).find("2")!, theirs);
-  await screen.findByText("Stays at Tobacco Wharf Flats so far.");
+  await screen.findByText("Currently staying at Tobacco Wharf Flats.");
   await press("Save", dialog);
   await press("Load their version", dialog);
   await press("Save", dialog);

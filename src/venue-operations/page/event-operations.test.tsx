@@ -217,7 +217,7 @@ test("a settlement says that its show was settled again since, and is corrected 
   for (const offer_id of [null, 4]) await post("brand/10/venue-ops/settlements", { event_id: 111, offer_id });
   const { id } = venueSettlements(world).all(({ event_id }) => event_id === 111)[0]!;
   const { user } = await openScreen(`${PAGE}/settlements?settlement=${id}`, { world });
-  await screen.findByText("This show was settled again since. Version 2 holds.");
+  await screen.findByText("This show has been settled again since. Version 2 is the one that counts.");
   expect(screen.queryByRole("button", { name: "Reverse this line" })).toBeNull();
   await user.click(screen.getByRole("link", { name: "Open the settlement" }));
   await screen.findAllByRole("button", { name: "Reverse this line" });

@@ -87,7 +87,7 @@ test("whoever publishes reads that translations are published by themselves, whe
   await openScreen("/brand/10/websites/1", { world });
   await press("Publish changes");
   await press("Publish changes", await findDialog());
-  await screen.findByText(/^Texts that you have changed show in the original in German until/);
+  await screen.findByText(/^In German, texts that you have changed show in the original language until/);
   await press("See translations");
   await screen.findByRole("complementary", { name: "Languages" });
 });

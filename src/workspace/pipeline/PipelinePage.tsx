@@ -85,7 +85,7 @@ function PipelineEmptyState({
   const { t } = useTranslation("pipeline", { keyPrefix: "empty" });
   function describe() {
     if (eventIdFilter) return ["🔍", t("filtered"), t("ofEvent", { id: eventIdFilter })];
-    if (filter !== "all") return ["🔍", t("filtered"), t("ofKind", { filter })];
+    if (filter !== "all") return ["🔍", t("filtered"), t(`ofKind.${filter}`)];
     return connected ? ["⚡", t("waiting"), t("waitingText")] : ["🔌", t("connecting"), t("connectingText")];
   }
   const [icon, heading, text] = describe();

@@ -56,7 +56,7 @@ test("a verified licence is to be checked again once its number changes, and not
   }
   await edit({ Notes: "Renewed by phone" });
   await screen.findByRole("row", {
-    name: /EA-77120.*Expiring soon.*Renewed by phone|EA-77120.*Renewed by phone.*Expiring soon/,
+    name: /EA-77120.*Runs out soon.*Renewed by phone|EA-77120.*Renewed by phone.*Runs out soon/,
   });
   await edit({ Number: "EA-99001" });
   await screen.findByRole("row", { name: /EA-99001.*To check/ });
@@ -64,7 +64,7 @@ test("a verified licence is to be checked again once its number changes, and not
 
 test("a trader's licence is added, rejected with a reason and verified after all", async () => {
   const { user, sent } = await openScreen(`${M}/licences`);
-  await screen.findByRole("row", { name: /Insurance certificate.*Ember & Ash Pizza.*36 days left.*Expiring soon/ });
+  await screen.findByRole("row", { name: /Insurance certificate.*Ember & Ash Pizza.*36 days left.*Runs out soon/ });
   await press("Add licence");
   await choose("Licence", "Business licence", await findDialog());
   await choose("Held by", "Mulled", await findDialog());
@@ -80,6 +80,6 @@ test("a trader's licence is added, rejected with a reason and verified after all
   await screen.findByRole("row", { name: /Business licence.*Rejected.*Cut off at the edge/ });
   await press(/actions/i, await screen.findByRole("row", { name: /Business licence/ }));
   await user.click(await screen.findByRole("menuitem", { name: "Mark as verified" }));
-  await screen.findByRole("row", { name: /Business licence.*Expiring soon/ });
+  await screen.findByRole("row", { name: /Business licence.*Runs out soon/ });
   await waitFor(() => expect(sent("PATCH /api/event/101/compliance-documents")).toHaveLength(2));
 });

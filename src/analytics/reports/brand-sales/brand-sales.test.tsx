@@ -68,7 +68,7 @@ test("revenue without an exchange rate stands alone, and isn't said to be worth 
 test("limited stats sees counts and no money; door staff are told that it isn't for them", async () => {
   await openScreen(`${PAGE}?compare=101,102`, { as: USERS.limitedStats });
   await screen.findByText("Came back");
-  expect(screen.getAllByText("Your role doesn't show money.")).toHaveLength(2);
+  expect(screen.getAllByText("Your role doesn't let you see amounts of money.")).toHaveLength(2);
   expect(document.querySelector("main")!.textContent).not.toMatch(/[£¥]|Export transactions/);
   expect(document.querySelector(`nav a[href="${PAGE}"]`)).not.toBeNull();
 

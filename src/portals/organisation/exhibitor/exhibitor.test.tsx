@@ -105,7 +105,7 @@ test("emails can go to those with any rating that the staff have given, also in 
 
 test("the stand's staff get scanners that stop with them, and rate with the exhibitor's own words", async () => {
   const { world } = await openScreen(EXHIBITOR, VISITOR);
-  await press("Add booth staff");
+  await press("Add stand staff");
   await fill({ Name: "Ida Berg", Email: "ida@fennel.example" }, await findDialog());
   await press("Add", await findDialog());
   const scanner = await screen.findByRole<HTMLAnchorElement>("link", { name: /Open/ });
