@@ -53,7 +53,7 @@ test("a team's meals are charged once, and the charge is sent", async () => {
   const form = await findDialog();
   await choose("Team", /Quayside Security/, form);
   await fill({ "Price of a meal": "7.50" }, form);
-  await press("Raise", form);
+  await press("Raise charge", form);
   await screen.findByText("£30.00");
   await press(/More actions/);
   (await screen.findByRole("menuitem", { name: "Send to the team" })).click();

@@ -296,9 +296,9 @@ test("a table that lets people in several times begins with a scan for each of i
   await within(form).findByRole("textbox", { name: /^Price per table/ });
   await user.click(within(form).getByRole("switch", { name: /^Tickets can be scanned multiple times/ }));
   expect(within(form).getByRole<HTMLInputElement>("textbox", { name: "Scans per table" }).value).toBe("4");
-  expect(within(form).queryByText(/^More guests than this may come/)).toBeNull();
+  expect(within(form).queryByText(/^More guests than that can come/)).toBeNull();
   await fill({ "Maximum Guests Per Reservation": "8" }, form);
-  await within(form).findByText(/^More guests than this may come/);
+  await within(form).findByText(/^More guests than that can come/);
 });
 
 test("a refused ticket type stays in its dialog with the reason, and can be sent again", async () => {
