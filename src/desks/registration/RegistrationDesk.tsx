@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useRef, useState } from "react";
+import { Fragment, useEffect, useMemo, useRef, useState } from "react";
 import { flushSync } from "react-dom";
 import { failureCode, failureStatus } from "@/kernel/api/failures";
 import { claimFailure } from "@/kernel/form/untold-failures";
@@ -206,7 +206,8 @@ export function RegistrationDesk({ door, printsOnCheckIn = true, onChange }: Reg
     return { tone: "warning", title: t("desk.result.already", { name }), message };
   }
 
-  const names = new Set(found?.cards.map((card) => nameOf(card).toLowerCase()));
+  const names = found?.isByName ? found.cards.map((card) => nameOf(card).toLowerCase()) : [];
+  const firstNamesake = names.findIndex((name, index) => names.includes(name, index + 1));
   return (
     <div className="tw:flex tw:flex-col tw:gap-5">
       <ScanField
@@ -233,45 +234,46 @@ export function RegistrationDesk({ door, printsOnCheckIn = true, onChange }: Reg
       {found && !found.cards.length && (
         <StatusBanner tone="info" title={t("desk.noMatch")} message={t("desk.noMatchBody")} />
       )}
-      {found?.isByName && names.size < found.cards.length && <p>{t("desk.sameName")}</p>}
-      {found?.cards.map((card) => (
-        <SurfaceCard
-          as="article"
-          key={keyOf(card)}
-          aria-label={nameOf(card)}
-          className={cn(
-            "tw:flex tw:flex-wrap tw:items-center tw:gap-3",
-            keyOf(card) === selected && "tw:border-accent-line",
-          )}
-        >
-          <div className="tw:min-w-0 tw:grow">
-            <p className="tw:text-lg tw:font-semibold tw:wrap-anywhere">{nameOf(card)}</p>
-            <p className="tw:text-ink-soft">{card.ticketTypeName}</p>
-          </div>
-          <StatusBadge status={card.state} texts="eventRegistration:states" exceptions={{ checked_in: "success" }} />
-          <div className="tw:flex tw:gap-3 tw:empty:hidden tw:max-sm:w-full tw:max-sm:*:grow">
-            {allows(card, "check_in") && (
-              <Button
-                aria-label={labelled(t("actions.checkIn"), nameOf(card))}
-                disabled={isBusy}
-                onClick={() => void checkIn(card)}
-                data-confirms
-              >
-                {t("actions.checkIn")}
-              </Button>
+      {found?.cards.map((card, index) => (
+        <Fragment key={keyOf(card)}>
+          {index === firstNamesake && <p>{t("desk.sameName")}</p>}
+          <SurfaceCard
+            as="article"
+            aria-label={nameOf(card)}
+            className={cn(
+              "tw:flex tw:flex-wrap tw:items-center tw:gap-3",
+              keyOf(card) === selected && "tw:border-accent-line",
             )}
-            {allows(card, "print") && (
-              <Button variant="tertiary" disabled={isBusy} onClick={() => void print(card)} data-confirms>
-                {t("actions.print")}
-              </Button>
-            )}
-            {allows(card, "reprint") && !allows(card, "print") && (
-              <Button variant="tertiary" disabled={isBusy} onClick={() => setReprint({ card, prints: [] })}>
-                {t("actions.reprint")}
-              </Button>
-            )}
-          </div>
-        </SurfaceCard>
+          >
+            <div className="tw:min-w-0 tw:grow">
+              <p className="tw:text-lg tw:font-semibold tw:wrap-anywhere">{nameOf(card)}</p>
+              <p className="tw:text-ink-soft">{card.ticketTypeName}</p>
+            </div>
+            <StatusBadge status={card.state} texts="eventRegistration:states" exceptions={{ checked_in: "success" }} />
+            <div className="tw:flex tw:gap-3 tw:empty:hidden tw:max-sm:w-full tw:max-sm:*:grow">
+              {allows(card, "check_in") && (
+                <Button
+                  aria-label={labelled(t("actions.checkIn"), nameOf(card))}
+                  disabled={isBusy}
+                  onClick={() => void checkIn(card)}
+                  data-confirms
+                >
+                  {t("actions.checkIn")}
+                </Button>
+              )}
+              {allows(card, "print") && (
+                <Button variant="tertiary" disabled={isBusy} onClick={() => void print(card)} data-confirms>
+                  {t("actions.print")}
+                </Button>
+              )}
+              {allows(card, "reprint") && !allows(card, "print") && (
+                <Button variant="tertiary" disabled={isBusy} onClick={() => setReprint({ card, prints: [] })}>
+                  {t("actions.reprint")}
+                </Button>
+              )}
+            </div>
+          </SurfaceCard>
+        </Fragment>
       ))}
       {found?.capped && <p className="tw:text-ink-soft">{t("desk.capped")}</p>}
       {/* Apart from the dialog, which the next scan may close before the badge is drawn. */}
