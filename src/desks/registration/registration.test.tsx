@@ -102,6 +102,7 @@ test("a name that couldn't be looked up doesn't leave the guest before to be che
 });
 
 test("a guest finds their tickets by email at a kiosk, and the next sees nothing of them", async () => {
+  vi.useFakeTimers({ shouldAdvanceTime: true });
   const print = vi.fn();
   vi.spyOn(HTMLIFrameElement.prototype, "contentWindow", "get").mockReturnValue({ print } as unknown as Window);
   const { world } = await openScreen("/desk/demo-kiosk", { as: "visitor" });
@@ -121,7 +122,9 @@ test("a guest finds their tickets by email at a kiosk, and the next sees nothing
     const [ticket] = await screen.findAllByRole("button", { name: /· Print badge/ });
     await userEvent.click(ticket!);
     await screen.findByText("Your badge is printing");
-    if (step === "first") await press("Print another badge");
+    if (step === "last") break;
+    await act(() => vi.advanceTimersByTimeAsync(50_000));
+    await press("Print another badge");
   }
   expect(screen.queryByText("Print another badge")).toBeNull();
   await waitFor(() => expect(print).toHaveBeenCalledTimes(2));
@@ -129,6 +132,7 @@ test("a guest finds their tickets by email at a kiosk, and the next sees nothing
   await press("Start again");
   expect(await screen.findByLabelText("Or enter your email address")).toHaveProperty("value", "");
   expect(document.body.textContent).not.toContain(`${firstName} ${lastName}`);
+  vi.useRealTimers();
 });
 
 test("a guest whose badge lost its answer gets it at a kiosk that was started again", async () => {
