@@ -5,7 +5,7 @@ import { readText } from "@/kernel/api/loose-values";
 import { queryClient } from "@/kernel/cache/query-client";
 import { eventQuery } from "@/kernel/events/event-query";
 import { sectionOfPath } from "@/kernel/frame/navigation/page-info";
-import { onSignOut } from "@/kernel/session/sign-out-steps";
+import { onUserChange } from "@/kernel/session/sign-out-steps";
 import { appStore } from "@/kernel/store/store";
 import { RequestCancelledError, ScaRetryError } from "./banking-errors";
 import type { ScaActionSummary } from "./sca-summary";
@@ -68,13 +68,13 @@ function heldToken(options: ScaOptions): string | undefined {
   return held && held.until > Date.now() ? held.token : undefined;
 }
 
-/** On locking and signing out: no token stays, and whoever waits for one is turned away. */
+/** On locking, and when the user goes: no token stays, and whoever waits for one is turned away. */
 export function forgetSca(): void {
   heldTokens.clear();
   for (const { cancel } of waiting) cancel();
 }
 
-onSignOut(forgetSca);
+onUserChange(forgetSca);
 
 /**
  * Asks the user to pass the check, one caller at a time, and gives the token for "x-sca-token". Rejects with

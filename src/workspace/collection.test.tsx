@@ -1,11 +1,13 @@
-import { screen, waitFor, within } from "@testing-library/react";
+import { act, screen, waitFor, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, test, vi } from "vitest";
 import { stages } from "@/artists/stages";
+import { removeCookie, SESSION_COOKIE, setCookie } from "@/kernel/api/cookies";
 import { unansweredLetters } from "@/kernel/api/letters";
 import { parse } from "@/kernel/api/record";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { stageFields, stages as stageTable } from "../../local-api/artists/stages.ts";
+import { USERS } from "../../local-api/seed.ts";
 import { tasks as taskTable } from "../../local-api/workspace/tasks.ts";
 import { World } from "../../local-api/world.ts";
 import { writesOf } from "./collection-writes";
@@ -184,6 +186,25 @@ test("whoever loses a race sees the other version, and can lay their own change 
   expect(screen.getByText("Pier")).toBeTruthy();
   await press("Re-apply my changes", dialog);
   await waitFor(() => expect(stageTable(world).find("71")).toMatchObject({ name: "Quay", capacity: 1200, version: 3 }));
+});
+
+test.each([
+  ["waits for its user, whose session has ended", USERS.owner, STAGES, 1],
+  ["isn't put to somebody else who signs in", USERS.producer, "/", 0],
+])("the question after a lost race %s", async (_, { id: userId }, start, count) => {
+  const { world } = await openScreen(STAGES, { world: worldWithStage() });
+  await screen.findByText("Harbour");
+  stageTable(world).change("71", { name: "Pier", version: 2 });
+  void ofEvent().change(harbour, { name: "Quay" });
+  await findDialog();
+  removeCookie(SESSION_COOKIE);
+  await waitFor(() => expect(location.pathname).toBe("/signin"));
+  setCookie(SESSION_COOKIE, world.sessions.create({ userId, pendingTwoFactor: false }).id);
+  await waitFor(() => expect(location.pathname).toBe(start));
+  history.pushState(null, "", `${STAGES}?view=list`);
+  act(() => void dispatchEvent(new PopStateEvent("popstate")));
+  await screen.findByText("Pier");
+  expect(screen.queryAllByRole("dialog")).toHaveLength(count);
 });
 
 test("an open form follows what others change", async () => {

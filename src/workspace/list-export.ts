@@ -1,5 +1,6 @@
-import { useWorkspace } from "./useWorkspace";
+import { onUserChange } from "@/kernel/session/sign-out-steps";
 import { sharedValue } from "@/kit/browser/shared-value";
+import { useWorkspace } from "./useWorkspace";
 
 export interface ListExport {
   /** The list's name, such as "volunteers". */
@@ -11,6 +12,7 @@ export interface ListExport {
 
 /** What `ListExportDialog` offers to download. */
 export const listExport = sharedValue<ListExport | null>(null);
+onUserChange((hasAnotherCome) => hasAnotherCome && listExport.set(null));
 
 /** For a section's download button: it is there when `canExport`, and opens the dialog for the rows that are shown. */
 export function useWorkspaceExport() {

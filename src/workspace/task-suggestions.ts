@@ -5,6 +5,7 @@ import { parse } from "@/kernel/api/record";
 import { refresh } from "@/kernel/cache/refresh";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useWrite } from "@/kernel/form/useWrite";
+import { onUserChange } from "@/kernel/session/sign-out-steps";
 import { browserStorage } from "@/kit/browser/stored";
 import { changeRows } from "./collection-rows";
 import { emailThreads, meetings } from "./conversations";
@@ -18,6 +19,7 @@ import { isWorkspaceLive } from "./workspace-mode";
 
 /** What was read in documents on this page, by the event. The server knows of it once somebody accepts it. */
 const readInDocuments = sharedValue<Readonly<Record<string, readonly EmTask[]>>>({});
+onUserChange((hasAnotherCome) => hasAnotherCome && readInDocuments.set({}));
 
 function changeLocal(eventId: string, change: (rows: readonly EmTask[]) => readonly EmTask[]): void {
   const all = readInDocuments.get();

@@ -1,5 +1,6 @@
 import { useMemo } from "react";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { onUserChange } from "@/kernel/session/sign-out-steps";
 import {
   extractedDataPoints,
   fieldConflicts,
@@ -14,6 +15,7 @@ import { useCollection } from "./useCollection";
 
 /** The conflicts that were put off, until the page is loaded again. */
 const skipped = sharedValue<readonly string[]>([]);
+onUserChange((hasAnotherCome) => hasAnotherCome && skipped.set([]));
 
 interface Promotion {
   sourceField: CustomFieldCandidate;

@@ -1,5 +1,5 @@
 import type { QueryClient } from "@tanstack/react-query";
-import { closeLastingNotices } from "@/kernel/store/notices";
+import { runUserChangeSteps } from "@/kernel/session/sign-out-steps";
 import type { AppStore } from "@/kernel/store/store";
 
 /** Forgets the changes that a user sent: those still under way as soon as they settle, with whatever they cached. */
@@ -20,8 +20,8 @@ function forgetMutations(client: QueryClient): void {
 }
 
 /**
- * Sees that nothing of one user's stays in the query cache for the next, nor any notice. Whoever comes back after an
- * expired session still finds theirs. It acts before any page is drawn again.
+ * Sees every user go and the next one come, however the session ended, so that nothing of one user's stays in the query
+ * cache for the next, nor in what has its step in `onUserChange`. It acts before any page is drawn again.
  */
 export function guardCacheAcrossUsers(store: AppStore, client: QueryClient): void {
   const signedInId = () => store.getState().auth.realUser?.id ?? null;
@@ -30,9 +30,10 @@ export function guardCacheAcrossUsers(store: AppStore, client: QueryClient): voi
   store.subscribe(() => {
     const id = signedInId();
     const hasLeft = knownId !== null && knownId !== id;
+    const hasAnotherCome = !!id && !!lastUserId && id !== lastUserId;
     knownId = id;
-    if (id && lastUserId && id !== lastUserId) closeLastingNotices();
     lastUserId = id ?? lastUserId;
+    if (hasLeft || hasAnotherCome) runUserChangeSteps(hasAnotherCome);
     if (!hasLeft) return;
     forgetMutations(client);
     client.getQueryCache().clear();

@@ -4,6 +4,7 @@ import { useState } from "react";
 import { afterEach, expect, onTestFinished, test, vi } from "vitest";
 import { routes } from "@/app/route-table";
 import { apiClient } from "@/kernel/api/api-client";
+import { removeCookie, SESSION_COOKIE } from "@/kernel/api/cookies";
 import { record } from "@/kernel/api/record";
 import { queryClient } from "@/kernel/cache/query-client";
 import { FormDialog } from "@/kernel/form/FormDialog";
@@ -109,6 +110,15 @@ test("a payment goes through the check: closing it sends nothing, and a wrong co
   await passSecurityCheck(world);
   await screen.findByText("Payment sent");
   expect(carriedOut).toHaveLength(1);
+});
+
+test("a check doesn't outlast the session", async () => {
+  await openScreen(PAGE);
+  await sendPayment();
+  await findSecurityCheck();
+  removeCookie(SESSION_COOKIE);
+  await waitFor(() => expect(location.pathname).toBe("/signin"));
+  await waitFor(noCheck);
 });
 
 test("a check that can't start offers a new session, and a newcomer enrols first", async () => {

@@ -40,6 +40,18 @@ export function onSignOut(step: SignOutStep): () => void {
   return () => void steps.delete(step);
 }
 
+type UserChangeStep = (hasAnotherCome: boolean) => unknown;
+const userChangeSteps = new Set<UserChangeStep>();
+
+/**
+ * For what is held outside the pages, which would pass from one user to the next. Runs when a user goes, also by an
+ * expired session, and when somebody else comes.
+ */
+export const onUserChange = (step: UserChangeStep): void => void userChangeSteps.add(step);
+
+export const runUserChangeSteps = (hasAnotherCome: boolean): void =>
+  userChangeSteps.forEach((step) => step(hasAnotherCome));
+
 /**
  * Runs every step; one that fails is reported and never keeps the user signed in. After a sign-out in another tab, what
  * was being typed in this one waits for the same user, as after an expired session, unless others use this browser too.

@@ -5,7 +5,7 @@ import { removeCookie, SESSION_COOKIE } from "../api/cookies";
 import { failureMessage, isAbortError, saysSessionExpired, unclearOutcome } from "../api/failures";
 import type { ApiErrorItem } from "../api/failures";
 import { forgetLetters } from "../api/letters";
-import { onSignOut } from "../session/sign-out-steps";
+import { onSignOut, onUserChange } from "../session/sign-out-steps";
 
 /** What a notice may carry: an item of the server's, or a list that starts with a failure of the HTTP client. */
 type NoticeItem = ApiErrorItem | unknown[];
@@ -57,6 +57,8 @@ export function closeLastingNotices(): void {
 onSignOut((userId) => {
   if (userId) closeLastingNotices();
 });
+// After an expired session they wait for their own user.
+onUserChange((hasAnotherCome) => hasAnotherCome && closeLastingNotices());
 
 /** Shows the user why a request of any transport failed; one that was cancelled is no failure. */
 export function reportApiError(failure: unknown, fallback?: string): void {

@@ -2,8 +2,7 @@
 import { isObject } from "@/kernel/api/loose-values";
 import { newRequestKey, requestKeyHeader } from "@/kernel/api/request-key";
 import { fingerprint, type Attempt } from "@/kernel/form/useWrite";
-import { onSignOut } from "@/kernel/session/sign-out-steps";
-import { appStore } from "@/kernel/store/store";
+import { onSignOut, onUserChange } from "@/kernel/session/sign-out-steps";
 
 export interface SiteWrite {
   siteId: string;
@@ -130,16 +129,8 @@ export const dropWrites = (isDropped: (write: SiteWrite) => boolean): void =>
   setWrites(writes.filter((write) => !isDropped(write)));
 
 onSignOut(() => dropWrites(() => true));
-
-const signedInId = () => appStore.getState().auth.realUser?.id;
-let writerId = signedInId();
 // They wait for a user whose session has ended. Somebody else would save them in their own name.
-appStore.subscribe(() => {
-  const userId = signedInId();
-  if (!userId || userId === writerId) return;
-  writerId = userId;
-  dropWrites(() => true);
-});
+onUserChange((hasAnotherCome) => hasAnotherCome && dropWrites(() => true));
 
 const lines = new Map<string, Promise<unknown>>();
 

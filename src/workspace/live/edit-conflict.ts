@@ -1,3 +1,4 @@
+import { onUserChange } from "@/kernel/session/sign-out-steps";
 import { sharedValue } from "@/kit/browser/shared-value";
 
 /** A change that lost against somebody else's. Their version is shown by now. */
@@ -10,6 +11,7 @@ export interface EditConflict {
 
 /** What `EditConflictDialog` asks about. */
 export const editConflict = sharedValue<EditConflict | null>(null);
+onUserChange((hasAnotherCome) => hasAnotherCome && editConflict.set(null));
 
 /** Conflicts that come while one is open are settled with it. */
 export function openEditConflict(next: EditConflict): void {
