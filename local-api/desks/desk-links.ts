@@ -85,7 +85,7 @@ export function addDeskLinkRoutes(api: Api): void {
     const endsAt = endSent(sent) ?? usualEnd(world, event.id);
     refuseFields({
       name: !sent.name?.trim() && "Required",
-      expires_at: endsAt <= world.now() && "Choose a time to come",
+      expires_at: endsAt <= world.now() && "Choose a time in the future",
       session_id: sent.desk_kind === "session_door" && !sent.session_id && "Required",
     });
     function make() {

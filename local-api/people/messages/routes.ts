@@ -70,7 +70,7 @@ export function addMessageRoutes(api: Api): void {
     function carryOut() {
       if (isOver(event)) throw new Refusal(422, "Messages are closed", { code: "messaging_closed" });
       if (sent.scheduled_for && fromApiTime(sent.scheduled_for) < +world.now())
-        throw new Refusal(422, "Choose a time to come", { code: "scheduled_in_past" });
+        throw new Refusal(422, "Choose a time in the future", { code: "scheduled_in_past" });
       const { shown } = previewOf(world, event.id, sent);
       if (sent.audience_mark && shown.audience_mark !== sent.audience_mark)
         throw new Refusal(409, "The people have changed", { code: "audience_changed", data: shown });

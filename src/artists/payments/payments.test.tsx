@@ -231,7 +231,7 @@ test("what was paid stays in sight once a lower fee is agreed", async () => {
   const { world, patch } = signIn();
   await patch("event/101/talent-bookings/2", { fee_amount_cents: 50_000, deposit_amount_cents: 50_000 });
   await openScreen(`${ADDRESS}?view=payments&show=all`, { world });
-  await screen.findByText("Deposit · £900.00 was paid, but only £500.00 is agreed by now");
+  await screen.findByText("Deposit · £900.00 was paid, but only £500.00 is agreed now");
 });
 
 test("a cost is added for an act, and removed with a reason", async () => {

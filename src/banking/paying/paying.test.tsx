@@ -767,7 +767,7 @@ test("a single payment whose day has passed is resumed or approved only by whoev
   recurringPayments(world).change("3", { status: "paused" });
   const { user } = await openScreen(`${Z}/recurring-payments`, { world });
   await press("Approve: Brightwire Sound & Light");
-  await screen.findByText("Brightwire Sound & Light is paid £650.00 today.");
+  await screen.findByText("Brightwire Sound & Light will be paid £650.00 today.");
   await press("Cancel");
   async function resume(reference: string) {
     const row = screen.getByText(reference).closest<HTMLElement>("tr, li")!;
@@ -775,7 +775,7 @@ test("a single payment whose day has passed is resumed or approved only by whoev
     await user.click(await screen.findByRole("menuitem", { name: "Resume" }));
   }
   await resume("Stage management");
-  await screen.findByText("Nadia Rahman is paid £180.00 today.");
+  await screen.findByText("Nadia Rahman will be paid £180.00 today.");
   await press("Resume", await findDialog());
   await passSecurityCheck(world);
   await screen.findByText("Recurring payment resumed.");

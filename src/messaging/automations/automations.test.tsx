@@ -95,7 +95,7 @@ test.each([
     await press(new RegExp(`^(Set up|Add another): ${name}`));
     await press("Switch on", await findDialog());
     await screen.findByText(/It goes out by itself for/);
-    expect(screen.queryAllByText(/also those who come on a later day/)).toHaveLength(times);
+    expect(screen.queryAllByText(/including those who come on a later day/)).toHaveLength(times);
   },
 );
 

@@ -219,7 +219,7 @@ test("filters say when no order has what they name, and that the tickets' file l
   const exportTickets = async () =>
     pick(opened, screen.getByRole("button", { name: "Export orders and tickets" }), "Export Filtered Tickets");
   await exportTickets();
-  await screen.findByText(/^This file has all tickets that your filters find/);
+  await screen.findByText(/^This file will have every ticket that your filters find/);
   await press("Cancel", await findDialog());
   expect(opened.sent("tickets/export")).toEqual([]);
   await exportTickets();

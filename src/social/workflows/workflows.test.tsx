@@ -80,7 +80,7 @@ test("an auto-reply that has answered fans keeps its event", async () => {
     const dialog = await findDialog();
     await press("Next", dialog);
     const event = await within(dialog).findByRole("combobox", { name: "Event" });
-    const isSettled = !!within(dialog).queryByText(/^It has answered fans for this event/);
+    const isSettled = !!within(dialog).queryByText(/^This auto-reply has already answered fans for this event/);
     await press("Cancel", dialog);
     return [isSettled, event.hasAttribute("disabled")];
   };

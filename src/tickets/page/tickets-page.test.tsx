@@ -76,7 +76,7 @@ test("whoever sells tickets in larger multiples than an order may hold reads tha
   await user.click(await screen.findByRole("tab", { name: "Settings" }));
   await screen.findByText("Nobody could then buy these, because they are sold in larger multiples: General Admission.");
   await fill({ "Maximum tickets per order": "10" });
-  expect(screen.queryByText(/^Nobody can then buy/)).toBeNull();
+  expect(screen.queryByText(/^Nobody could then buy/)).toBeNull();
 });
 
 test("whoever deletes a seat map reads which tickets are then sold without seats", async () => {
