@@ -8,7 +8,9 @@ import { placesOf } from "../people/shift-places.ts";
 import { shifts } from "../people/shifts.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { createApi } from "../server.ts";
+import { traders } from "../site/traders.ts";
 import { signIn } from "../test-client.ts";
+import { fromApiTime } from "../times.ts";
 import { World } from "../world.ts";
 import { links, makeLink, openLink, stopLink } from "./links.ts";
 
@@ -121,4 +123,26 @@ test.each([
   const corrected = [{ [field]: `${before[field]}-Hall` }, { phone: "+44 7700 900555" }, { email: "new@crew.example" }];
   for (const changes of corrected) expect([changes, await statusAfter(changes)]).toEqual([changes, 200]);
   expect(await statusAfter({ [field]: "Ines Duarte", phone: "+44 7700 900556", email: "ines@crew.example" })).toBe(410);
+});
+
+test("whoever was at the show still owes their pitch and their kit afterwards", async () => {
+  const { world, get, post } = signIn();
+  const { token } = makeLink(world, { kind: "organisation", eventId: "101", subjectId: "1", person: "Laila Prosser" });
+  Object.assign(traders(world).find("1")!, { application_id: 1 });
+  const pages = { trader: "links/trader/demo", team: `links/organisation/${token}` };
+  async function read() {
+    const [date] = (await get(pages.trader)).data.dates;
+    const { sections } = (await get(pages.team)).data;
+    const [order] = sections.find(({ key }: { key: string }) => key === "kit_orders").data.orders;
+    return { date, order };
+  }
+  expect(await read()).toMatchObject({ date: { can_withdraw: true }, order: { can_cancel: true } });
+  world.clock.advance(fromApiTime(world.events.find("101")!.endDate) + DAY - +world.now());
+  const { date, order } = await read();
+  expect([date.can_withdraw, order.can_cancel]).toEqual([false, false]);
+  const late = [
+    await post(`${pages.trader}/dates/${date.sales_vendor_id}/withdraw`, { expected_version: date.version }),
+    await post(`${pages.team}/kit-orders/${order.id}/cancel`, { expected_version: order.version }),
+  ];
+  expect(late.map(({ status }) => status)).toEqual([409, 409]);
 });

@@ -4,7 +4,7 @@ import { anchorOf } from "../../src/site/map-geometry.ts";
 import { readAttributes, refuseFields, Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { fileIn } from "../artists/document-files.ts";
-import { announcedStartOf, announcedVenueOf } from "../events/event-day.ts";
+import { announcedStartOf, announcedVenueOf, hasEnded } from "../events/event-day.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { cancelVehicle, expectVehicle, moveVehicle } from "../site/arrivals/deliveries.ts";
 import { pitchOf, placesOf, siteMaps, zoneOf, type MapPlaceRow } from "../site/map-places.ts";
@@ -50,6 +50,9 @@ const isReadOnly = (world: World, trader: TraderRow): boolean =>
   [trader, ...sameApplication(world, trader)].every(
     (date) => isOver(date) || isCancelled(world.events.find(date.eventId)!),
   );
+/** Whoever has traded still owes what was agreed. */
+const canWithdraw = (world: World, date: TraderRow): boolean =>
+  !isOver(date) && date.status !== "settled" && !hasEnded(world, world.events.find(date.eventId)!);
 const refuseStale = (sent: unknown, version: number) => {
   if (Number(sent) !== version) throw new Refusal(409, "This has changed meanwhile", { code: "version_conflict" });
 };
@@ -164,7 +167,7 @@ function pageOf(world: World, link: LinkRow) {
           event_name: at?.displayName,
           status: row.status,
           pitch_code: held && codeOf(held.name),
-          can_withdraw: !isOver(row) && row.status !== "settled",
+          can_withdraw: canWithdraw(world, row),
           version: row.version,
         };
       })
@@ -346,6 +349,7 @@ export function addTraderLink({ app, world }: Api): void {
       const date = sameApplication(world, trader).find(({ id }) => id === c.req.param("id"));
       if (!date) throw new Refusal(404, "You haven't applied for this date");
       refuseStale(expected_version, date.version);
+      if (!canWithdraw(world, date)) throw new Refusal(409, "This date is over", { code: "version_conflict" });
       leavePitch(world, date);
       change(date, { status: "withdrawn", load_in_slot_id: null });
     }),

@@ -1,6 +1,7 @@
 // The kit that an outside team orders from the event's own.
 import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
+import { dayAt } from "../../events/event-rules.ts";
 import type { OrganisationRow } from "../../people/organisations.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { equipmentOrders, type EquipmentOrderRow } from "../../site/kit.ts";
@@ -13,13 +14,22 @@ import {
   totalOf,
   type SentOrder,
 } from "../../site/kit/order-routes.ts";
+import { isDayUnknown } from "../../tickets/inventory.ts";
 import { amend } from "../../workspace/collection.ts";
+import type { World } from "../../world.ts";
 import { changeOrganisation, ORGANISATION_PAGE, refuseStale, type OrganisationSection } from "./opened.ts";
 
 const isOf =
   ({ id }: OrganisationRow) =>
   ({ organisation_id }: EquipmentOrderRow) =>
     organisation_id === Number(id);
+
+/** From the day on which the kit is needed, only the event's own team takes an order back, and what is owed for it. */
+function canTeamCancel(world: World, order: EquipmentOrderRow): boolean {
+  const event = world.events.find(order.eventId)!;
+  const neededFrom = order.needed_from ?? event.startDate!.slice(0, 10);
+  return canCancel(order) && (isDayUnknown(event) || dayAt(world, event.id) < neededFrom);
+}
 
 export const kitOrdersSection: OrganisationSection = {
   key: "kit_orders",
@@ -35,7 +45,7 @@ export const kitOrdersSection: OrganisationSection = {
         const worked = {
           progress: progressOf(world, order),
           total_cents: totalOf(order),
-          can_cancel: canCancel(order),
+          can_cancel: canTeamCancel(world, order),
           reason,
         };
         return { ...shown, ...worked, id: Number(id) };
@@ -63,6 +73,8 @@ export function addKitOrderActs({ app, world }: Api): void {
     if (!order || !isOf(organisation)(order)) throw new Refusal(404, "This order doesn't exist any more");
     function cancel(): void {
       refuseStale(sent.expected_version, order!.version);
+      if (!canTeamCancel(world, order!))
+        throw new Refusal(409, "This order can't be cancelled any more", { code: "version_conflict" });
       amend<EquipmentOrderRow>(world, "equipment_order", order!, cancelledOrder(world, order!, link.person));
     }
     oncePerRequestKey(c, world, cancel, sent);

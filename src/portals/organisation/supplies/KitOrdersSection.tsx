@@ -1,4 +1,5 @@
 import { useState, type ReactNode } from "react";
+import { dayNow } from "@/artists/event-clock";
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { RecordList, RecordRow } from "@/kit/display/RecordList";
@@ -15,6 +16,10 @@ import { useOrganisationKitOrderActions } from "./useOrganisationKitOrderActions
 
 const KitOrderDialog = laterDialog(async () => (await import("./KitOrderDialog")).KitOrderDialog);
 
+/** From the day on which it is needed, the order stands, and with it what is owed for it. */
+const canTeamCancel = (order: KitOrderSent) =>
+  order.canCancel ?? (canCancelOrder(order) && (!order.neededFrom || dayNow() < order.neededFrom));
+
 /** What the organisation borrows or buys from the event. */
 export function KitOrdersSection({ token, data, closed }: OrganisationSectionProps<KitOrdersData>) {
   const { t } = useEquipmentLabels();
@@ -28,7 +33,7 @@ export function KitOrdersSection({ token, data, closed }: OrganisationSectionPro
         <RecordList>
           {orders.map((sent) => (
             <OrderRow key={sent.id} order={sent}>
-              {!closed && (sent.canCancel ?? canCancelOrder(sent)) && (
+              {!closed && canTeamCancel(sent) && (
                 <Button
                   size="sm"
                   variant="tertiary"

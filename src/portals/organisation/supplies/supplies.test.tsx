@@ -110,7 +110,13 @@ test("a changed order shows first that the one before arrived, and the next team
 });
 
 test("a kit order shows how it stands, and can be cancelled, by its status alone", async () => {
-  const orders = ["declined", "requested"].map((status, place) => ({ id: place + 1, number: status, status }));
+  const orders = ["declined", "requested", "approved"].map((status, place) => ({
+    id: place + 1,
+    number: status,
+    status,
+    // The one that was approved was for an earlier night.
+    needed_from: status === "approved" ? "2020-05-01" : null,
+  }));
   const sections = [{ key: "kit_orders", data: { items: [], orders } }];
   await openScreen("/organisation/demo", {
     as: "visitor",
