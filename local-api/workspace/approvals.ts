@@ -1,6 +1,7 @@
 import { readAttributes, Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { DAY, HOUR } from "../clock.ts";
+import { hasEnded } from "../events/event-day.ts";
 import { nameOf } from "../names.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor, may, userFor } from "../rights.ts";
@@ -53,8 +54,9 @@ export const waitsFor = (world: World, row: ApprovalRow, customerId: string): bo
   !!currentStep(row)?.approvers.some(({ customer_id: id }) => String(id) === customerId) &&
   isOnTeam(world, row.eventId, customerId);
 
-function urgencyOf(world: World, { needed_by, step_started_at, requested_at }: ApprovalRow): string | null {
+function urgencyOf(world: World, { eventId, needed_by, step_started_at, requested_at }: ApprovalRow): string | null {
   const now = world.now().getTime();
+  if (hasEnded(world, world.events.find(eventId)!)) return null;
   if (needed_by && Date.parse(needed_by) - now < 2 * DAY) return "deadline_soon";
   return now - Date.parse(step_started_at ?? requested_at) > 72 * HOUR ? "waiting_long" : null;
 }
@@ -213,7 +215,9 @@ export function addApprovalRoutes(api: Api): void {
   app.get(`${path}/summary`, (c) => {
     const event = eventFor(c, "event.workspace");
     const { id } = userFor(c, "signedIn");
-    const waiting = approvals(world).all((row) => row.eventId === event.id && waitsFor(world, row, id));
+    const waiting = approvals(world).all(
+      (row) => row.eventId === event.id && waitsFor(world, row, id) && !hasEnded(world, event),
+    );
     const isLong = (row: ApprovalRow) => urgencyOf(world, { ...row, needed_by: null }) !== null;
     return c.json({ data: { waiting_for_you: waiting.length, waiting_long_for_you: waiting.filter(isLong).length } });
   });

@@ -1,12 +1,13 @@
 import { expect, test } from "vitest";
 import { advances } from "../artists/advances.ts";
 import { contracts } from "../artists/contracts.ts";
-import { DAY } from "../clock.ts";
+import { DAY, HOUR } from "../clock.ts";
 import { lastMessageTo, SILENT_HOST } from "../outside/messages.ts";
 import { USERS } from "../seed.ts";
 import { signIn } from "../test-client.ts";
+import { fromApiTime } from "../times.ts";
 import { changeOffer, offerTo } from "../venue-operations/offers.ts";
-import { onApproval, proposeToTeam } from "./proposals.ts";
+import { onApproval, openProposals, proposeToTeam } from "./proposals.ts";
 
 const path = "event/103/today/proposals";
 
@@ -45,6 +46,22 @@ test("what was settled otherwise isn't asked for any more, and approving it then
   world.events.change("101", { flagCancelled: true });
   // What failed stands there until somebody takes it off.
   expect(await titles()).toEqual([reminder.title]);
+});
+
+test("after the show, nothing is urgent that was to prepare it, and what is left to do still is", async () => {
+  const { get, world } = signIn();
+  const end = fromApiTime(world.events.find("101")!.endDate);
+  const asked = async () => {
+    await get("event/101/today");
+    return openProposals(world, "101").flatMap(({ kind, title }) => (kind === "late_task" ? title : []));
+  };
+  const waiting = async () => (await get("event/101/approvals/summary")).data.waiting_for_you;
+  world.clock.advance(end - HOUR - +world.now());
+  expect([(await asked()).length > 1, (await waiting()) > 0]).toEqual([true, true]);
+  world.clock.advance(7 * DAY);
+  const left = ["Send the invoices to the sponsors", "Thank the volunteers"];
+  expect(await asked()).toEqual(left.map((task) => expect.stringContaining(task)));
+  expect(await waiting()).toBe(0);
 });
 
 test("agents aren't asked for what they have answered, by email or on their act's page", async () => {

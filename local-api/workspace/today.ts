@@ -1,6 +1,6 @@
 import type { Api } from "../api.ts";
 import { documents } from "../artists/documents.ts";
-import { eventDays } from "../artists/programme.ts";
+import { eventDays, showsOf } from "../artists/programme.ts";
 import { DAY, HOUR, MINUTE, SECOND } from "../clock.ts";
 import { eventFor, may, userFor } from "../rights.ts";
 import { sum } from "../rows.ts";
@@ -9,6 +9,7 @@ import { salesOf } from "../sales/ledger.ts";
 import { USERS } from "../seed.ts";
 import { table } from "../table.ts";
 import { isCancelled } from "../tickets/inventory.ts";
+import { hasEnded } from "../events/event-day.ts";
 import { dayAt } from "../events/event-rules.ts";
 import { toIso } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
@@ -28,10 +29,17 @@ const lateTasks = (world: World, eventId: string) => {
 const openTasks = (world: World, eventId: string) =>
   tasks(world).all((task) => task.eventId === eventId && isOnList(task) && !task.completed_at);
 
+/** After the show, nobody is asked how its preparations are going. */
+function lateTasksLeft(world: World, eventId: string) {
+  const lastShow = showsOf(world, eventId).reduce((latest, { date }) => (date > latest ? date : latest), "");
+  const isOver = hasEnded(world, world.events.find(eventId)!);
+  return lateTasks(world, eventId).filter(({ due_date }) => !isOver || due_date! > lastShow);
+}
+
 /** The assistant would like to ask those whose tasks are late, each once for a task. */
 function check(world: World, eventId: string, at = +world.now()): void {
   checks(world).add({ id: eventId, at });
-  for (const task of lateTasks(world, eventId)) {
+  for (const task of lateTasksLeft(world, eventId)) {
     const { id, title } = task;
     // Whoever has left the team isn't written to.
     const assigneeOf = ({ assignees }: typeof task) =>
@@ -51,7 +59,7 @@ function check(world: World, eventId: string, at = +world.now()): void {
       evidence: [{ label: title, entity_kind: "task", entity_id: Number(id) }],
       stillHolds: () =>
         !isCancelled(world.events.find(eventId)!) &&
-        lateTasks(world, eventId).some((late) => late.id === id && assigneeOf(late) === assignee),
+        lateTasksLeft(world, eventId).some((late) => late.id === id && assigneeOf(late) === assignee),
       payload: { task_id: id, assignee, to: [person.email], subject: title, body_text: text },
     });
   }
