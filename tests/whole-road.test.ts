@@ -236,7 +236,7 @@ async function joinAsPromoter(page: Page): Promise<string> {
 }
 
 async function buyThreeSeats(page: Page) {
-  await page.getByRole("spinbutton", { name: "Stalls £25.00 + £1.25 fee" }).fill("3");
+  await page.getByRole("spinbutton", { name: "Stalls £26.25, fee included" }).fill("3");
   await type(page, { "First name": "Ada", Email: BUYER, "Promo code": "FRIENDS" });
   await press(page, "Buy");
   await shows(page.getByRole("article"), `${SOLD.paid}, paid`, `${SOLD.net} + ${SOLD.fees} booking fees`, "Floor A3");

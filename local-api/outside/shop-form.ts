@@ -18,16 +18,20 @@ export interface Offer {
 
 export const fieldOf = ({ kind, typeId }: Offer): string => `${kind}-${typeId}`;
 
-export function shopForm(event: EventRow, offers: Offer[], typed: Params, more: unknown[]) {
+function priceFor(event: EventRow, price: number): string {
   const money = (amount: number) => toMoneyText(amount, mainCurrencyOf(event));
-  const row = (offer: Offer) => {
-    const fee = feeOf(event, offer.price);
-    return html`<label class="row">
-      <span
-        >${offer.name}<br /><small
-          >${offer.price ? money(offer.price) : "Free"}${fee > 0 && ` + ${money(fee)} fee`}</small
-        ></span
-      >
+  const fee = feeOf(event, price);
+  if (!price) return "Free";
+  if (!fee) return money(price);
+  return event.bookingFeeType === "forward_checkout"
+    ? `${money(price)} + ${money(fee)} fee`
+    : `${money(price + fee)}, fee included`;
+}
+
+export function shopForm(event: EventRow, offers: Offer[], typed: Params, more: unknown[]) {
+  const row = (offer: Offer) =>
+    html`<label class="row">
+      <span>${offer.name}<br /><small>${priceFor(event, offer.price)}</small></span>
       ${
         offer.soldAt
           ? html`<a href="${offer.soldAt}" style="flex: none">Get tickets</a>`
@@ -43,7 +47,6 @@ export function shopForm(event: EventRow, offers: Offer[], typed: Params, more: 
             : html`<small style="flex: none">Sold out</small>`
       }
     </label>`;
-  };
   const section = (title: string, kind: Offer["kind"]) => {
     const own = offers.filter((offer) => offer.kind === kind);
     return (
