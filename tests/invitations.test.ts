@@ -47,6 +47,18 @@ test("a newcomer accepts signed out, through a dropped connection, and the link 
   expect(dashboard.problems).toEqual([]);
 });
 
+test("on a phone, an invitation without a permission level shows what it lacks", async () => {
+  const page = await dashboard.openSignedIn("/brand/10/team", { width: 380 });
+  await press(page, "Add Team Member");
+  await page.getByPlaceholder("Add an email").fill("friend@post.example");
+  await press(page, "Send Invitation");
+  const isSeen = (text: Element) => {
+    const { left, bottom } = text.getBoundingClientRect();
+    return document.elementFromPoint(left + 1, bottom - 1) === text;
+  };
+  await expect.poll(() => page.getByText("Required", { exact: true }).evaluate(isSeen)).toBe(true);
+});
+
 test("somebody else who is signed in may join with their own account", async () => {
   const page = await dashboard.openSignedIn(invite("event", "108", INES), { email: JONAS });
   await page.getByText(`sent to i•••@promoters.example, but you are signed in as ${JONAS}`).waitFor();

@@ -113,8 +113,8 @@ function goTo(field: HTMLElement): void {
   const focus = () => {
     focusField(field);
     field.scrollIntoView({ block: "center" });
-    // A list of choices can be taller than a zoomed screen.
-    document.activeElement?.scrollIntoView({ block: "nearest" });
+    // Of a list of choices that is taller than the screen, the message is seen.
+    field.querySelector("[id$='-error']")?.scrollIntoView({ block: "nearest" });
   };
   if (field.closest("[inert], [hidden]")) setTimeout(focus, 200);
   else focus();

@@ -66,7 +66,7 @@ export function FormControl({
         <p
           id={`${id}-error`}
           aria-live="polite"
-          className="tw:flex tw:items-start tw:gap-1.5 tw:text-xs tw:text-danger tw:transition-[opacity,translate] tw:duration-200 tw:starting:-translate-y-1 tw:starting:opacity-0"
+          className="tw:flex tw:scroll-my-3 tw:items-start tw:gap-1.5 tw:text-xs tw:text-danger tw:transition-[opacity,translate] tw:duration-200 tw:starting:-translate-y-1 tw:starting:opacity-0"
         >
           <CircleAlert aria-hidden size={14} className="tw:mt-px tw:shrink-0" />
           <span className="tw:min-w-0 tw:break-words">{message}</span>
