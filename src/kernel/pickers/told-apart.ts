@@ -6,10 +6,15 @@ interface Person extends SelectOption {
   role?: string | null;
 }
 
+/** The names that several have. */
+export function sharedNames(names: readonly string[]): Set<string> {
+  const seen = new Set<string>();
+  return new Set(names.flatMap((name) => (seen.has(name) ? name : (seen.add(name), []))));
+}
+
 /** People to choose from. Those of one name also say their email address, or else their role. */
 export function toldApart<Option extends Person>(people: readonly Option[]): Option[] {
-  const seen = new Set<string>();
-  const shared = new Set(people.flatMap(({ label }) => (seen.has(label) ? label : (seen.add(label), []))));
+  const shared = sharedNames(people.map(({ label }) => label));
   return people.map((person) => {
     const note = person.email || person.role;
     return note && shared.has(person.label) ? { ...person, label: noted(person.label, note) } : person;

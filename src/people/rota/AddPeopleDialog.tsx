@@ -81,7 +81,13 @@ export function AddPeopleDialog({ eventId, shift, onClose }: AddPeopleDialogProp
         </p>
         <LoadState of={candidates}>
           {(people) => (
-            <CandidateList candidates={people} chosen={chosen} onChange={setChosen} nobody={t("rota.people.nobody")} />
+            <CandidateList
+              eventId={eventId}
+              candidates={people}
+              chosen={chosen}
+              onChange={setChosen}
+              nobody={t("rota.people.nobody")}
+            />
           )}
         </LoadState>
       </div>

@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { sharedNames } from "@/kernel/pickers/told-apart";
 import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
 import { SearchInput } from "@/kit/inputs/SearchInput";
 import { EmptyState } from "@/kit/status/EmptyState";
@@ -8,9 +9,13 @@ import { usePeopleLabels } from "../usePeopleLabels";
 import { useStaffingLabels } from "./useStaffingLabels";
 import type { Candidate } from "./rota";
 import { useNeedLabel } from "./useNeedLabel";
+import { useShiftPeople } from "./useShiftPeople";
 
 interface CandidateListProps {
+  eventId: string;
   candidates: Candidate[];
+  /** Those who can't be ticked. One of them may have the name of somebody who can. */
+  leftOut?: Candidate[];
   chosen: Candidate[];
   onChange: (chosen: Candidate[]) => void;
   /** Said where there is nobody. */
@@ -23,12 +28,19 @@ export const isSamePerson = (one: Candidate, other: Candidate): boolean =>
 const LONG = 8;
 
 /** People to tick, with what speaks for each and what against. */
-export function CandidateList({ candidates, chosen, onChange, nobody }: CandidateListProps) {
+export function CandidateList({ eventId, candidates, leftOut = [], chosen, onChange, nobody }: CandidateListProps) {
   const { t, clashText, reasonLabel, timeLabel } = useStaffingLabels();
   const { recordLine } = usePeopleLabels();
   const needLabel = useNeedLabel();
   const [search, setSearch] = useState("");
   const isFound = searchFor(search);
+  const shared = sharedNames([...candidates, ...leftOut].map(({ personName }) => personName));
+  const namesakes = candidates.filter(({ personName }) => shared.has(personName));
+  const { personOf } = useShiftPeople(eventId, namesakes, true);
+  function addressOf(person: Candidate) {
+    const { email, phone } = (namesakes.includes(person) && personOf(person)) || {};
+    return email || phone;
+  }
   const saidText = ({ from, until, note }: NonNullable<Candidate["said"]>) => {
     const hours = (from || until) && `${timeLabel(from)}–${timeLabel(until)}`;
     const said = [hours, note].filter(Boolean).join(" · ");
@@ -53,6 +65,7 @@ export function CandidateList({ candidates, chosen, onChange, nobody }: Candidat
                   <NotedCell
                     isStacked
                     notes={[
+                      addressOf(person),
                       [person.role, ...person.reasons.map(reasonLabel)].filter(Boolean).join(" · "),
                       person.record && recordLine(person.record),
                       person.said && saidText(person.said),

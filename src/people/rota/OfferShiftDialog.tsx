@@ -64,7 +64,9 @@ function OpenOfferDialog({ eventId, shiftId, onClose }: OfferShiftDialogProps & 
         <LoadState of={candidates}>
           {(people) => (
             <CandidateList
+              eventId={eventId}
               candidates={people.filter((person) => !person.leftOut)}
+              leftOut={leftOut}
               chosen={chosen}
               onChange={setChosen}
               nobody={t("send.nobody")}

@@ -8,21 +8,22 @@ import { volunteers as volunteerList } from "../volunteers";
 
 type Place = Pick<ShiftPlace, "personKind" | "personId">;
 
-/** The records of those who hold these places; each list is read only where it has one of them. */
+/** The records of these people, such as those who hold a shift's places; each list is read only where it has one of them. */
 export function useShiftPeople(eventId: string, places: readonly Place[], canManage: boolean) {
   const has = (kind: string) => places.some(({ personKind, personId }) => personKind === kind && personId);
   const crew = useQuery({ ...collectionQuery(crewList, eventId), enabled: has("crew") }).data;
   const volunteers = useQuery({ ...collectionQuery(volunteerList, eventId), enabled: has("volunteer") }).data;
   const passes = useQuery({ ...collectionQuery(passList, eventId), enabled: canManage && has("pass") }).data;
-  const byKind: Record<string, { id: string; phone: string | null }[] | undefined> = {
+  const byKind: Record<string, { id: string; email: string | null; phone: string | null }[] | undefined> = {
     crew,
     volunteer: volunteers,
     pass: passes,
   };
 
-  function phoneOf({ personKind, personId }: Place) {
-    const phone = byKind[personKind]?.find(({ id }) => id === personId)?.phone;
+  const personOf = ({ personKind, personId }: Place) => byKind[personKind]?.find(({ id }) => id === personId);
+  function phoneOf(place: Place) {
+    const phone = personOf(place)?.phone;
     return phone && <PhoneLink phone={phone} />;
   }
-  return { volunteers, passes, phoneOf };
+  return { volunteers, passes, personOf, phoneOf };
 }

@@ -2,6 +2,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Form } from "@/kernel/form/Form";
 import { TellUnsaved } from "@/kernel/form/TellUnsaved";
+import { toldApart } from "@/kernel/pickers/told-apart";
 import { Button } from "@/kit/actions/Button";
 import { cn } from "@/kit/cn";
 import { FieldRow } from "@/kit/form/Field";
@@ -135,9 +136,9 @@ function AddDriverForm({
   const { t } = useTranslation("eventManagement", { keyPrefix: "groundTransport.planner" });
   const crew = useCollection(crewList).rows;
   const volunteers = useCollection(volunteerList).rows.filter(({ status }) => status === "confirmed");
-  const people: Record<string, { id: string; name: string }[]> = {
+  const people: Record<string, { id: string; name: string; email: string | null; role: string | null }[]> = {
     crew,
-    volunteer: volunteers.map(({ id, fullName }) => ({ id, name: fullName })),
+    volunteer: volunteers.map(({ fullName, ...volunteer }) => ({ ...volunteer, name: fullName })),
   };
   const isKnown = (name: string) => drivers.some((driver) => driver.name === name);
   return (
@@ -177,9 +178,11 @@ function AddDriverForm({
               isSearchable
               name="person"
               label={t("driverName")}
-              options={(people[values.kind] ?? [])
-                .filter(({ name }) => !isKnown(name))
-                .map(({ id, name }) => ({ value: id, label: name }))}
+              options={toldApart(
+                (people[values.kind] ?? [])
+                  .filter(({ name }) => !isKnown(name))
+                  .map(({ id, name, email, role }) => ({ value: id, label: name, email, role })),
+              )}
             />
           )}
           <Button
