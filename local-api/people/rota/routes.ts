@@ -1,20 +1,23 @@
 import { readAttributes, Refusal, refuseFields } from "../../answers.ts";
 import type { Api } from "../../api.ts";
-import { workDayOf } from "../../artists/programme.ts";
+import { eventDayAt, eventDayOf, workDayOf } from "../../artists/programme.ts";
 import { DAY } from "../../clock.ts";
+import { holderOf } from "../../desks/pass-card.ts";
 import { pageOf } from "../../paging.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, may, userFor } from "../../rights.ts";
 import { groupBy, sum } from "../../rows.ts";
+import { insideNow } from "../../site/desks/on-site.ts";
 import { fromApiTime, nameDay, toApiTime } from "../../times.ts";
 import { deletedFrom, showRecord } from "../../workspace/changes.ts";
 import { enter } from "../../workspace/collection.ts";
 import { sendEventEmail } from "../../workspace/email-look.ts";
 import { addTile } from "../../workspace/tiles.ts";
-import type { UserRow, World } from "../../world.ts";
+import type { EventRow, UserRow, World } from "../../world.ts";
 import { shiftOffers } from "../offers.ts";
+import { passes } from "../passes.ts";
 import { nameRef, type PersonRef } from "../person-ref.ts";
-import { groupByPerson, personOf } from "../person.ts";
+import { groupByPerson, isOfPerson, personOf } from "../person.ts";
 import { isHeld, shiftPlaces } from "../shift-places.ts";
 import {
   checkShift,
@@ -50,9 +53,12 @@ const shiftsAt = (world: World, eventId: string) => shifts(world).all((shift) =>
 addTile("rota", (world, eventId) => {
   const now = clockOf(world, eventId);
   const soon = toApiTime(fromApiTime(now) + 14 * DAY);
-  const planned = shiftsAt(world, eventId)
-    .filter(({ cancelled }) => !cancelled)
+  const known = shiftsAt(world, eventId);
+  const planned = known
+    .filter((shift) => !isOff(world, shift))
     .map((shift) => ({ ...shift, ...staffingOf(world, shift) }));
+  // What was called off needs nobody, and still has people to tell.
+  if (!planned.length) return { count: known.length };
   return {
     total: sum(planned, ({ headcount_needed }) => headcount_needed),
     done: sum(planned, ({ filled, headcount_needed }) => Math.min(filled, headcount_needed)),
@@ -98,6 +104,13 @@ function summariesOf(world: World, eventId: string, day: string) {
     });
   });
 }
+
+/** Whom the staff gates have let in, with the event's day on which they came: many never scan out. */
+const peopleOnSite = (world: World, event: EventRow) =>
+  insideNow(world, event.id).flatMap(({ eventId, passId, at }) => {
+    const pass = passes(world).find(passId);
+    return pass ? { ...holderOf(pass), eventId, day: eventDayAt(world, event, new Date(at)) } : [];
+  });
 
 export function addRotaRoutes(api: Api): void {
   const { app, world } = api;
@@ -210,11 +223,16 @@ export function addRotaRoutes(api: Api): void {
       (shift) => !shift.cancelled && shift.ends_at > now && staffingOf(world, shift).open_places,
     );
     const page = pageOf(open, c.req.query(), 20);
+    const onSite = peopleOnSite(world, event);
+    const cameFor = ({ eventId, starts_at }: ShiftRow, person: PersonRef) =>
+      onSite.some(
+        (each) => each.day === eventDayOf(world, eventId, starts_at) && isOfPerson(world, { ...person, eventId })(each),
+      );
     const notHere = ofEvent
-      .filter(({ cancelled, starts_at, ends_at }) => !cancelled && starts_at < now && ends_at > now)
+      .filter((shift) => !isOff(world, shift) && shift.starts_at < now && shift.ends_at > now)
       .flatMap((shift) =>
         staffingOf(world, shift)
-          .assignments.filter(({ status }) => /^(invited|confirmed)$/.test(status))
+          .assignments.filter((place) => /^(invited|confirmed)$/.test(place.status) && !cameFor(shift, place))
           .map((place) => {
             const { starts_at, ends_at, department, role, zone } = shift;
             return { ...place, starts_at, ends_at, department, role, zone };
@@ -250,7 +268,11 @@ export function addRotaRoutes(api: Api): void {
       throw new Refusal(409, "Somebody else has changed this place", { data: show(shift, user) });
     // Whoever comes back can be asked again.
     const again = sent.status === "invited" && { still_coming: { asked_at: null, answer: null } };
-    changePlace(world, place, { status: sent.status, ...again }, user);
+    const arrival = {
+      checked_in: { checked_in_at: clockOf(world, event.id) },
+      no_show: { checked_in_at: null },
+    }[sent.status];
+    changePlace(world, place, { status: sent.status, ...again, ...arrival }, user);
     return c.json({ data: show(shift, user) });
   });
 

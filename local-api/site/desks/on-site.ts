@@ -15,7 +15,7 @@ const zoneOf = ({ zoneId }: GateMovement) => zoneId ?? SITE;
  * By pass and zone: the scan by which somebody went in, and hasn't left since. Who leaves the site leaves its zones, and
  * who came in by a zone's own door is on the site as well.
  */
-function insideNow(world: World, eventId: string): GateMovement[] {
+export function insideNow(world: World, eventId: string): GateMovement[] {
   const inside = new Map<string, GateMovement>();
   for (const scan of gateMovements(world).all((each) => each.eventId === eventId && each.result !== "refused")) {
     const key = `${scan.passId} ${zoneOf(scan)}`;

@@ -6,6 +6,7 @@ import type { RotaViewProps } from "./RotaSection";
 import { usePeopleLabels } from "../usePeopleLabels";
 import { useTeamNames } from "../useTeamNames";
 import type { NotHerePlace } from "./rota";
+import { usePlaceActions } from "./usePlaceActions";
 import { useShiftOfferActions } from "./useShiftOfferActions";
 import { useShiftPeople } from "./useShiftPeople";
 
@@ -20,6 +21,7 @@ export function NotHereList({ eventId, places, canManage, onFindCover }: NotHere
   const { t, when } = usePeopleLabels();
   const { teamLabel } = useTeamNames();
   const { markNotArrived, markedPlace } = useShiftOfferActions(eventId);
+  const { setStatus } = usePlaceActions(eventId);
   const { phoneOf } = useShiftPeople(eventId, places, canManage);
   const question = useConfirm();
 
@@ -50,15 +52,26 @@ export function NotHereList({ eventId, places, canManage, onFindCover }: NotHere
               </NotedCell>
             </div>
             {canManage && (
-              <Button
-                size="sm"
-                variant="tertiary"
-                wraps
-                isLoading={markedPlace?.assignmentId === place.assignmentId}
-                onClick={() => void cover(place)}
-              >
-                {t("notHere.markAndCover")}
-              </Button>
+              <>
+                <Button
+                  size="sm"
+                  variant="tertiary"
+                  data-confirms
+                  isLoading={setStatus.pendingInput?.place.assignmentId === place.assignmentId}
+                  onClick={() => setStatus.start({ place, status: "checked_in" })}
+                >
+                  {t("eventStaffing:rota.places.here")}
+                </Button>
+                <Button
+                  size="sm"
+                  variant="tertiary"
+                  wraps
+                  isLoading={markedPlace?.assignmentId === place.assignmentId}
+                  onClick={() => void cover(place)}
+                >
+                  {t("notHere.markAndCover")}
+                </Button>
+              </>
             )}
           </li>
         ))}

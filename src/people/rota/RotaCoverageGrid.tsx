@@ -1,3 +1,4 @@
+import { sentences } from "@/kit/values/sentences";
 import { useTeamNames } from "../useTeamNames";
 import { useStaffingLabels } from "./useStaffingLabels";
 import { coverStateOf, hoursShown, morningOf, type CoverageDay, type CoverState } from "./coverage";
@@ -9,8 +10,14 @@ const LOOKS: Record<Exclude<CoverState, "none">, string> = {
   covered: "tw:bg-positive-soft tw:text-positive",
 };
 
+interface RotaCoverageGridProps {
+  coverage: CoverageDay;
+  /** The places that count as filled, and whose people haven't said yes. */
+  unconfirmed: number;
+}
+
 /** Hour by hour, how many people of each team are on shift. Nothing for a day on which nobody is needed. */
-export function RotaCoverageGrid({ coverage }: { coverage: CoverageDay }) {
+export function RotaCoverageGrid({ coverage, unconfirmed }: RotaCoverageGridProps) {
   const { t } = useStaffingLabels();
   const { departmentLabel } = useTeamNames();
   const shown = hoursShown(coverage);
@@ -34,7 +41,12 @@ export function RotaCoverageGrid({ coverage }: { coverage: CoverageDay }) {
           }),
         }))}
       />
-      <figcaption className="tw:text-sm tw:text-ink-soft">{t("rota.coverage.legend")}</figcaption>
+      <figcaption className="tw:text-sm tw:text-ink-soft">
+        {sentences(
+          t("rota.coverage.legend"),
+          unconfirmed > 0 && t("rota.coverage.unconfirmed", { count: unconfirmed }),
+        )}
+      </figcaption>
     </figure>
   );
 }

@@ -12,7 +12,7 @@ import type { RotaViewProps } from "./RotaSection";
 import type { RotaShift } from "../shifts";
 import { useTeamNames } from "../useTeamNames";
 import { useStaffingLabels } from "./useStaffingLabels";
-import { coverageOf } from "./coverage";
+import { coverageOf, shiftsStaffing } from "./coverage";
 import { RotaActions } from "./RotaActions";
 import { RotaCoverageGrid } from "./RotaCoverageGrid";
 import { ShiftDrawer } from "./ShiftDrawer";
@@ -34,7 +34,10 @@ export function RotaView({ eventId, canManage }: RotaViewProps) {
   // A new shift of another team would seem lost on a day that has nobody of the chosen one.
   const inTeam = ({ department }: RotaShift) => !teams.includes(team) || department === team;
   const shown = ofDay.filter((shift) => inTeam(shift) && (!isOpenOnly || shift.status === "open"));
-  const coverage = coverageOf(shifts.rows.filter(inTeam), day, dayOf);
+  const ofTeam = shifts.rows.filter(inTeam);
+  const unconfirmed = shiftsStaffing(ofTeam, day, dayOf)
+    .flatMap(({ assignments }) => assignments)
+    .filter(({ status }) => status === "invited").length;
   const open = useOpenRow(shifts.rows, opened.id);
 
   const dayOptions = days.map((value) => ({ value, label: dayLabel(value) }));
@@ -86,7 +89,7 @@ export function RotaView({ eventId, canManage }: RotaViewProps) {
                 </FilterBar>
               </div>
             </div>
-            <RotaCoverageGrid coverage={coverage} />
+            <RotaCoverageGrid coverage={coverageOf(ofTeam, day, dayOf)} unconfirmed={unconfirmed} />
             <DataTable
               aria-label={t("rota.list", { day: dayLabel(day) })}
               data={shown}

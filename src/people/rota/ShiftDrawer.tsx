@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { stages as stageList } from "@/artists/stages";
+import { useEventNow } from "@/artists/useEventNow";
 import { apiClient } from "@/kernel/api/api-client";
 import { checkUnchanged } from "@/kernel/form/check-unchanged";
 import { useWrite } from "@/kernel/form/useWrite";
@@ -44,6 +45,7 @@ export function ShiftDrawer({ eventId, canManage, shift, onEdit, onClose }: Shif
   const { t, format, when, errorMessage } = useStaffingLabels();
   const { departmentLabel } = useTeamNames();
   const { shifts, dayOf, setFilters } = useRotaDay();
+  const now = useEventNow();
   const stage = useCollection(stageList).rows.find(({ id }) => id === shift.stageId);
   const offers = useQuery(shiftOffersQuery(eventId, shift.id));
   const { volunteers, passes, phoneOf } = useShiftPeople(eventId, shift.assignments, canManage);
@@ -57,6 +59,8 @@ export function ShiftDrawer({ eventId, canManage, shift, onEdit, onClose }: Shif
   const [stopped, setStopped] = useState<{ place: ShiftPlace; people: MissingDocumentsPerson[] }>();
   const [opened, setOpened] = useState<"people" | "offer">();
   const isCancelled = shift.status === "cancelled";
+  /** Nobody comes days before, and whoever is entered after the shift needs their real times: see its hours. */
+  const canArrive = dayOf(shift) <= now.slice(0, 10) && shift.endsAt > now;
   // Nobody is put on it any more once a colleague has cancelled it.
   if (isCancelled && opened) setOpened(undefined);
   const label = [shift.role, shift.zone].filter(Boolean).join(" · ") || t("rota.noRole");
@@ -128,7 +132,8 @@ export function ShiftDrawer({ eventId, canManage, shift, onEdit, onClose }: Shif
     const isAhead = place.status === "invited" || place.status === "confirmed";
     return [
       step("confirmed", "confirm", place.status === "invited"),
-      step("no_show", "noShow", isAhead),
+      step("checked_in", "here", isAhead && canArrive),
+      step("no_show", "noShow", isAhead || place.status === "checked_in"),
       !holdsPlace(place) &&
         canComeBack(place) && {
           label: t("rota.places.putBack"),

@@ -17,19 +17,22 @@ export interface CoverageDay {
 /** Until noon of the next day. */
 const HOURS = Array.from({ length: 36 }, (_, hour) => hour);
 
-/** On a day's own hours, where a shift of the evening before counts too, and in its night, where only its own shifts do. */
-export function coverageOf(
-  shifts: readonly RotaShift[],
-  day: string,
-  dayOf = ({ startsAt }: RotaShift) => startsAt.slice(0, 10),
-): CoverageDay {
+const startDayOf = ({ startsAt }: RotaShift) => startsAt.slice(0, 10);
+
+/** Those that staff a day: its own, and one of the evening before that goes on into it. */
+export function shiftsStaffing(shifts: readonly RotaShift[], day: string, dayOf = startDayOf): RotaShift[] {
   const tomorrow = shiftClock(day, { days: 1 });
-  const own = new Set(shifts.filter((shift) => dayOf(shift) === day));
-  const ofDay = shifts.filter(
+  return shifts.filter(
     (shift) =>
       shift.status !== "cancelled" &&
-      (own.has(shift) || (shift.startsAt < tomorrow && shift.endsAt > `${day} 00:00:00`)),
+      (dayOf(shift) === day || (shift.startsAt < tomorrow && shift.endsAt > `${day} 00:00:00`)),
   );
+}
+
+/** On a day's own hours, where a shift of the evening before counts too, and in its night, where only its own shifts do. */
+export function coverageOf(shifts: readonly RotaShift[], day: string, dayOf = startDayOf): CoverageDay {
+  const ofDay = shiftsStaffing(shifts, day, dayOf);
+  const own = new Set(ofDay.filter((shift) => dayOf(shift) === day));
   const teams = groupBy(ofDay, ({ department }) => department ?? "");
   return {
     departments: teams

@@ -2,12 +2,13 @@ import { act, screen, waitFor, within } from "@testing-library/react";
 import { expect, onTestFinished, test } from "vitest";
 import { changeLanguage } from "@/i18n/config";
 import { queryClient } from "@/kernel/cache/query-client";
+import { shiftClock } from "@/kernel/format/wall-clock";
 import { choose, chooseFile, fill, findDialog, openScreen, press } from "@/test/screen";
 import { staffRequirements } from "../../../local-api/artists/requests/staff-documents.ts";
-import { MINUTE } from "../../../local-api/clock.ts";
+import { DAY, MINUTE } from "../../../local-api/clock.ts";
 import { crew } from "../../../local-api/people/crew.ts";
 import { availability, shiftOffers } from "../../../local-api/people/offers.ts";
-import { acceptOffer, declineOffer } from "../../../local-api/people/rota/staffing.ts";
+import { acceptOffer, clockOf, declineOffer, putOnShift } from "../../../local-api/people/rota/staffing.ts";
 import { organisations } from "../../../local-api/people/organisations.ts";
 import { namedIn } from "../../../local-api/people/passes.ts";
 import { personOf } from "../../../local-api/people/person.ts";
@@ -15,8 +16,9 @@ import { isHeld, shiftPlaces } from "../../../local-api/people/shift-places.ts";
 import { shifts } from "../../../local-api/people/shifts.ts";
 import { volunteers } from "../../../local-api/people/volunteers.ts";
 import { USERS } from "../../../local-api/seed.ts";
+import { gateMovements } from "../../../local-api/site/gate-movements.ts";
 import { signIn } from "../../../local-api/test-client.ts";
-import { fromApiTime } from "../../../local-api/times.ts";
+import { fromApiTime, toIso } from "../../../local-api/times.ts";
 import { amend, enter } from "../../../local-api/workspace/collection.ts";
 import { World } from "../../../local-api/world.ts";
 
@@ -231,6 +233,71 @@ test("whoever doesn't arrive loses the place, and it can be offered at once", as
   await cover.findByText(/^Left out/);
   expect(cover.queryByText("Sofia Reyes")).toBeNull();
   expect(heldOn(world, STEWARDS)).toHaveLength(1);
+});
+
+test("whoever has signed in on paper, or by a scan, keeps their place", async () => {
+  const world = new World();
+  const now = clockOf(world, "101");
+  Object.assign(shifts(world).find(String(STEWARDS))!, {
+    starts_at: shiftClock(now, { minutes: -30 }),
+    ends_at: shiftClock(now, { minutes: 90 }),
+  });
+  const [first, second] = heldOn(world, STEWARDS);
+  const ellie = putOnShift(world, shifts(world).find(String(STEWARDS))!, { person_kind: "volunteer", person_id: 1 });
+  const { user } = await openScreen(`${ROTA}?view=offers`, { world });
+  await screen.findByText("2 people haven't arrived for their shifts");
+  await press("They're here", (await screen.findByText("Sofia Reyes")).closest("li")!);
+  await screen.findByText("1 person hasn't arrived for their shift");
+  expect(first).toMatchObject({ status: "checked_in", checked_in_at: expect.stringContaining(now.slice(0, 13)) });
+  const scan = gateMovements(world).all(({ passId }) => passId === "51")[0]!;
+  scan.at = toIso(Date.parse(scan.at) - DAY);
+  await queryClient.invalidateQueries();
+  await screen.findByText("Ellie Marsden");
+  expect([second, ellie].map((place) => place!.status)).toEqual(["confirmed", "invited"]);
+
+  await openScreen(`${ROTA}?shift=${STEWARDS}`, { world });
+  await press("More actions: Joel Hartnett");
+  await user.click(await screen.findByRole("menuitem", { name: "They're here" }));
+  await waitFor(() => expect(second).toMatchObject({ status: "checked_in" }));
+  await press("More actions: Joel Hartnett");
+  await user.click(await screen.findByRole("menuitem", { name: "Mark as not arrived" }));
+  await waitFor(() => expect(second).toMatchObject({ status: "no_show", checked_in_at: null }));
+});
+
+test("two people of one name are told apart by their addresses, also where one of them can't be chosen", async () => {
+  const world = new World();
+  amend(world, "volunteer", volunteers(world).find("2")!, { full_name: "Ellie Marsden", email: null });
+  const { email } = volunteers(world).find("1")!;
+  await openScreen(`${ROTA}?shift=1`, { world });
+  await press("Add people");
+  await screen.findByRole("checkbox", { name: new RegExp(`^Ellie Marsden.*${email}`) });
+  await screen.findByRole("checkbox", { name: /^Ellie Marsden.*\+44/ });
+  expect(screen.getByRole("checkbox", { name: /^Rosa Lindgren/ }).closest("li")!.textContent).not.toContain("@");
+  await press("Cancel", await findDialog());
+  await press("Offer this shift");
+  await screen.findByRole("checkbox", { name: new RegExp(`^Ellie Marsden.*${email}`) });
+});
+
+test("the hours of a day say how many of their places nobody has confirmed", async () => {
+  const day = shifts(new World()).find(String(STEWARDS))!.starts_at.slice(0, 10);
+  const { world } = await openScreen(`${ROTA}?day=${day}`);
+  const told = /of these places (isn't|aren't) confirmed yet/;
+  expect((await screen.findByText(told)).textContent).toMatch(/ 1 of these places isn't/);
+  for (const place of shiftPlaces(world).all()) if (place.status === "invited") place.status = "confirmed";
+  await queryClient.invalidateQueries();
+  await waitFor(() => expect(screen.queryByText(told)).toBeNull());
+});
+
+test("nobody is missed at a cancelled event, and whoever offers its shifts reads first that it is off", async () => {
+  const world = new World();
+  world.clock.moveTo(new Date(fromApiTime(shifts(world).find(String(STEWARDS))!.starts_at) + 10 * MINUTE));
+  world.events.change("101", { flagCancelled: true });
+  await openScreen(`${ROTA}?view=offers`, { world });
+  await press(/^Offer this shift: Stewards/);
+  await within(await findDialog()).findByText("Your event is cancelled");
+  expect(screen.queryByText(/arrived for their shift/)).toBeNull();
+  const { navigation } = (await signIn(USERS.owner, world).get("event/101/workspace")).data;
+  expect(navigation.sections.rota).toMatchObject({ count: 6, total: null, needs_attention: 0 });
 });
 
 test("whoever staffs the rota sees who hasn't said that they come, and who asks to drop a shift", async () => {
