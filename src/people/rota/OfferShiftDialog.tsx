@@ -3,6 +3,7 @@ import { useState } from "react";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { LoadState } from "@/kit/status/LoadState";
+import { EventOffNotice } from "@/workspace/EventOffNotice";
 import { useCollection } from "@/workspace/useCollection";
 import { shifts as shiftList } from "../shifts";
 import { usePeopleLabels } from "../usePeopleLabels";
@@ -53,6 +54,7 @@ function OpenOfferDialog({ eventId, shiftId, onClose }: OfferShiftDialogProps & 
       }
     >
       <div className="tw:flex tw:flex-col tw:gap-3">
+        <EventOffNotice />
         {shift && (
           <strong className="tw:font-medium">
             {[teamLabel(shift.department ?? ""), shift.role, when(shift)].filter(Boolean).join(" · ")}

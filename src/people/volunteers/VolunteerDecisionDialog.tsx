@@ -2,6 +2,7 @@ import { FormDialog } from "@/kernel/form/FormDialog";
 import { CheckboxField } from "@/kit/form/fields";
 import { Callout } from "@/kit/status/Callout";
 import { sentences } from "@/kit/values/sentences";
+import { EventOffNotice } from "@/workspace/EventOffNotice";
 import { useNamesInShort } from "@/workspace/useNamesInShort";
 import { useVolunteeringLabels } from "../useVolunteeringLabels";
 import type { Volunteer } from "../volunteers";
@@ -55,6 +56,7 @@ export function VolunteerDecisionDialog({ decision, people, onConfirm, onClose }
     >
       {({ values }) => (
         <>
+          {decision === "accept" && <EventOffNotice />}
           <p className="tw:font-medium">{inShort(people.map(({ fullName }) => fullName))}</p>
           {leaving > 0 && (
             <Callout iconName="warning">
