@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { eventDays as eventDayList } from "@/artists/event-days";
 import { stages } from "@/artists/stages";
 import { parse } from "@/kernel/api/record";
 import { eventDayOf, eventDays, timeOnDay, workDayOf as workDayAt } from "../../../local-api/artists/programme.ts";
@@ -51,6 +52,16 @@ test("an event without show days has those of its own dates, and opens at the ne
     "2027-07-02",
     "2027-07-04",
   ]);
+});
+
+test("a postponed event has its old days and its new ones while buyers don't know those", () => {
+  const event = { startDate: "2027-07-02 12:00:00", endDate: "2027-07-03 23:00:00" };
+  const planned = { startDate: "2027-07-03 12:00:00", endDate: "2027-07-04 23:00:00" };
+  const record = parse(eventDayList.of, { id: 1, date: DAY, day_kind: "show" });
+  for (const records of [[], [record]])
+    expect(showDaysOf(records, event, planned).map(({ date }) => date)).toEqual(["2027-07-02", DAY, "2027-07-04"]);
+  expect(showDaysOf([record], event)).toMatchObject([{ date: DAY }]);
+  expect(showDaysOf([], event, { startDate: "" })).toHaveLength(2);
 });
 
 test("a plan opens at the next show, and once there is none at the day on which the site is taken down", () => {

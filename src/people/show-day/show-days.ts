@@ -5,7 +5,7 @@ import { dateInNight, dateOnAt, dayWithNightOf } from "@/artists/set-times";
 import { useEventNow } from "@/artists/useEventNow";
 import type { Event } from "@/kernel/events/event";
 import { lastDayOf } from "@/kernel/events/event-time";
-import { useDatedEvent } from "@/kernel/events/useOpenEvent";
+import { useOpenEvent, usePlannedEvent } from "@/kernel/events/useOpenEvent";
 import { shiftClock } from "@/kernel/format/wall-clock";
 import { collectionQuery } from "@/workspace/collection-rows";
 import { useWorkspace } from "@/workspace/useWorkspace";
@@ -60,13 +60,16 @@ function ownDaysOf({ startDate, endDate }: Dates): ShowDay[] {
   return days;
 }
 
-/** The event's days with those on which it is built and taken down. Without any show day, the event's own dates are. */
-export function showDaysOf(records: readonly EventDayRecord[], event: Dates): ShowDay[] {
-  const known = records.map((record): ShowDay => ({ ...record, kind: record.dayKind, record }));
-  const own = showsOf(known).length
-    ? []
-    : ownDaysOf(event).filter(({ date }) => !known.some((day) => day.date === date));
-  return [...known, ...own].toSorted(byDate);
+/**
+ * The event's days with those on which it is built and taken down. Without any show day, the event's own dates are. While
+ * it is `planned` for others, which buyers don't know yet, both are: its old plan has yet to move there.
+ */
+export function showDaysOf(records: readonly EventDayRecord[], event: Dates, planned: Dates = event): ShowDay[] {
+  const days = records.map((record): ShowDay => ({ ...record, kind: record.dayKind, record }));
+  const isMoving = !!planned.startDate && planned.startDate !== event.startDate;
+  const own = isMoving || !showsOf(days).length ? [...ownDaysOf(event), ...ownDaysOf(planned)] : [];
+  for (const day of own) if (!days.some(({ date }) => date === day.date)) days.push(day);
+  return days.toSorted(byDate);
 }
 
 /** The day to open with: the first that isn't over, of the kind that is wanted where there is one. */
@@ -79,13 +82,14 @@ export function startDay(days: readonly ShowDay[], today: string, kind?: string)
 
 /** The days that can be opened, and which of them it is now by the event's clock. */
 export function useShowDays() {
-  const { id, startDate, endDate } = useDatedEvent();
+  const { id, startDate, endDate } = useOpenEvent();
+  const { startDate: plannedStart, endDate: plannedEnd } = usePlannedEvent();
   const now = useEventNow();
   const { isMember } = useWorkspace();
   const records = useQuery({ ...collectionQuery(eventDays, id), enabled: isMember });
   const known = useMemo(
-    () => showDaysOf(records.data ?? [], { startDate, endDate }),
-    [records.data, startDate, endDate],
+    () => showDaysOf(records.data ?? [], { startDate, endDate }, { startDate: plannedStart, endDate: plannedEnd }),
+    [records.data, startDate, endDate, plannedStart, plannedEnd],
   );
   const today = dayOf(known, now);
   // Show callers may not read the event's days. They can always open today.
