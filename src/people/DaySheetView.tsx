@@ -9,7 +9,7 @@ import { Card } from "@/kit/layout/Card";
 import { PhoneLink } from "@/kit/phone/PhoneLink";
 import { Callout } from "@/kit/status/Callout";
 import type { Cue } from "./cues";
-import type { DaySheet } from "./day-sheet";
+import { isOfAct, type DaySheet } from "./day-sheet";
 import { SheetContacts } from "./show-day/sheets/SheetContacts";
 import { SheetProblems } from "./show-day/sheets/SheetProblems";
 import { TeamWholeStay } from "./show-day/sheets/TeamWholeStay";
@@ -33,15 +33,16 @@ interface DaySheetViewProps {
 export function DaySheetView({ sheet, eventId }: DaySheetViewProps) {
   const { t, dayLabel, departmentName } = useShowDayLabels();
   const name = sheet.department ? departmentName(sheet.department) : sheet.name;
+  const isActs = isOfAct(sheet);
   return (
     <article aria-label={name} className="tw:flex tw:min-w-0 tw:flex-col tw:gap-4">
       <header>
-        <h2 className="tw:text-xl tw:font-semibold tw:tracking-tight tw:wrap-anywhere">{name}</h2>
-        <p className="tw:text-ink-soft">{dayLabel(sheet.dayDate)}</p>
+        {name && <h2 className="tw:text-xl tw:font-semibold tw:tracking-tight tw:wrap-anywhere">{name}</h2>}
+        <p className="tw:text-ink-soft">{dayLabel(sheet.dayDate || (sheet.cues[0]?.dayDate ?? ""))}</p>
       </header>
       <RunningLate sheet={sheet} />
       {eventId && <SheetProblems eventId={eventId} day={sheet.dayDate} cues={sheet.cues} />}
-      {sheet.kind === "performer" && <PerformerDay sheet={sheet} />}
+      {isActs && <PerformerDay sheet={sheet} />}
       <Card title={t("sheet.cues")} className="tw:break-inside-auto">
         {sheet.cues.length ? (
           <ol className="tw:divide-y tw:divide-line">
@@ -53,9 +54,9 @@ export function DaySheetView({ sheet, eventId }: DaySheetViewProps) {
           <p className="tw:text-ink-soft">{t("sheet.noCues")}</p>
         )}
       </Card>
-      <DressingRoomsCard bookings={sheet.dressingRooms} showOccupant={sheet.kind !== "performer"} />
+      <DressingRoomsCard bookings={sheet.dressingRooms} showOccupant={!isActs} />
       <SheetContacts contacts={sheet.contacts} />
-      {sheet.kind === "performer" && eventId && <TeamWholeStay eventId={eventId} bookingId={sheet.scopeId} />}
+      {isActs && eventId && <TeamWholeStay eventId={eventId} bookingId={sheet.scopeId} />}
       {sheet.stay && !eventId && <WholeStayCard audience="act" stay={sheet.stay} />}
     </article>
   );

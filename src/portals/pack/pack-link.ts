@@ -51,8 +51,10 @@ export function packSheetQuery(token: string, itemId: string, day: string) {
   const path = `${linkPath("pack", token)}/items/${itemId}/day-sheet`;
   return {
     queryKey: [...keyOfPath(path), day],
-    queryFn: async ({ signal }: { signal: AbortSignal }) =>
-      readAnswer(DaySheet, await linkClient.get(path, { params: { day }, signal })),
+    async queryFn({ signal }: { signal: AbortSignal }) {
+      const sheet = readAnswer(DaySheet, await linkClient.get(path, { params: { day }, signal }));
+      return { ...sheet, dayDate: sheet.dayDate || day };
+    },
     ...holdsSecret,
   };
 }

@@ -15,11 +15,14 @@ import { DaySheet } from "../../day-sheet";
 import { DaySheetView } from "../../DaySheetView";
 import { useShowDayLabels } from "../useShowDayLabels";
 
-const SharedSheet = record({
-  ...DaySheet.fields,
-  event: record({ name: text, timezone: text, brand: optional(Organiser) }),
-  expiresAt: optional(text),
-});
+const SharedSheet = record(
+  {
+    ...DaySheet.fields,
+    event: record({ name: text, timezone: text, brand: optional(Organiser) }),
+    expiresAt: optional(text),
+  },
+  { otherNames: DaySheet.otherNames },
+);
 type SharedSheet = Infer<typeof SharedSheet>;
 
 const sharedSheetQuery = (token: string) => ({

@@ -48,7 +48,7 @@ export function DaySheetsSection() {
   const choices = named.map(({ id, name }) => ({ value: id, label: name }));
   const chosen = choices.find(({ value }) => value === address.filters.who) ?? choices[0];
   const scope: SheetScope = { kind, id: chosen?.value ?? "", day };
-  const sheet = useQuery({ ...daySheetQuery(eventId, scope), enabled: !!chosen });
+  const sheet = useQuery({ ...daySheetQuery(eventId, scope, chosen?.label), enabled: !!chosen });
   useWalkthrough(daySheetsWalkthrough, { enabled: sheet.isSuccess });
   const { anchors } = daySheetsWalkthrough;
 

@@ -2,6 +2,7 @@ import { act, screen, waitFor, within } from "@testing-library/react";
 import { expect, test, vi } from "vitest";
 import { refresh } from "@/kernel/cache/refresh";
 import { shiftClock } from "@/kernel/format/wall-clock";
+import type { Network } from "@/test/network";
 import { findDialog, openScreen, press } from "@/test/screen";
 import { messagesOf } from "../../../../local-api/outside/messages.ts";
 import { crew } from "../../../../local-api/people/crew.ts";
@@ -99,3 +100,24 @@ test.each([false, true])(
     await waitFor(() => expect(messagesOf(world).all(({ subject }) => subject.includes("day sheet"))).toHaveLength(6));
   },
 );
+
+test("an act's sheet has its day and its stay, also where the server doesn't repeat what was asked for", async () => {
+  const stay = { items: [{ key: "1", kind: "flight", details: { flight_number: "NV418" } }], changes: [] };
+  const data = {
+    cues: [],
+    set_starts_at: "2027-01-29 19:00",
+    set_ends_at: "2027-01-29 19:45",
+    stage_name: "Quay Room",
+    hotel: { name: "Harbour Hotel", address: "1 Quay Street" },
+    whole_stay: stay,
+  };
+  const before = ({ answerWith }: Network) => answerWith(/day-sheet\?|api\/day-sheets\//, { data });
+  await openScreen(`${SHEETS}?kind=performer&who=4&day=2027-01-29`, { before });
+  const sheet = await screen.findByRole("article", { name: "Mira Solberg" });
+  await within(sheet).findByText(/^Set: Quay Room 19:00 to 19:45/);
+  await within(sheet).findByText("Flight NV418");
+
+  await openScreen("/day-sheet/demo", { as: "visitor", before });
+  await screen.findByText("Hotel: Harbour Hotel · 1 Quay Street");
+  screen.getByText("Flight NV418");
+});
