@@ -218,7 +218,16 @@ test.each([
   expect(readAnswer(Day, { data })).toMatchObject({ trips: { length: trips }, rides: { length: rides } }),
 );
 
-test.each([[{ day: "2026-06-15" }], [{ tours: [stall], shuttles: [stall] }]])("%j is no empty page", (data) => {
-  expect(() => readAnswer(Day, { data })).toThrow(/answer/);
-  expect(readSaved(Day, { data }, "read again")).toBe("read again");
+test("a list alone is the page of a record with one such list", () => {
+  const Stalls = record({ day: text, stalls: pageList(Stall) });
+  expect(readAnswer(Stalls, { data: { data: [stall] } })).toMatchObject({ day: "", stalls: { length: 1 } });
+  expect(readAnswer(Stalls, { data: [] })).toEqual({ day: "", stalls: [] });
 });
+
+test.each([[[stall]], [{ day: "2026-06-15" }], [{ tours: [stall], shuttles: [stall] }]])(
+  "%j is no empty page",
+  (data) => {
+    expect(() => readAnswer(Day, { data })).toThrow(/answer/);
+    expect(readSaved(Day, { data }, "read again")).toBe("read again");
+  },
+);

@@ -124,7 +124,8 @@ const pageLists = new WeakSet<Schema<unknown>>();
 
 /**
  * A list that a page is about, where the server may have its own name for it: a record without it takes the only list
- * that it doesn't know. With none at all, the page isn't taken for an empty one.
+ * that it doesn't know, or the answer itself where that is a list. With none at all, the page isn't taken for an empty
+ * one.
  */
 export function pageList<Value>(of: Schema<Value>): Schema<Value[]> {
   const isSent = v.check((rows: unknown) => rows !== undefined);
@@ -178,8 +179,10 @@ function nameOf(value: unknown): unknown {
 
 const pageListsIn = (fields: Fields) => Object.keys(fields).filter((name) => pageLists.has(fields[name]!));
 
-function withPageLists(sent: Record<string, unknown>, fields: Fields, otherNames: OtherNames): Record<string, unknown> {
+function withPageLists(input: unknown, fields: Fields, otherNames: OtherNames): Record<string, unknown> {
   const lists = pageListsIn(fields);
+  if (Array.isArray(input) && lists.length === 1) return { [lists[0]!]: input };
+  const sent = fieldsOf(input);
   const missing = lists.filter((name) => !isSent(sent, name, otherNames));
   if (!missing.length) return sent;
   const known = Object.keys(fields).flatMap((name) => namesOf(name, otherNames));
@@ -222,7 +225,7 @@ export function record<Of extends Fields>(
   const schema: Schema<unknown> = {
     ...v.unknown(),
     "~run"({ value: input }, config) {
-      const sent = isPage ? withPageLists(fieldsOf(input), fields, otherNames) : fieldsOf(input);
+      const sent = isPage ? withPageLists(input, fields, otherNames) : fieldsOf(input);
       const { attributes: _attributes, relationships: _relationships, ...others } = keepsOthers ? sent : {};
       const read: Record<string, unknown> = others;
       for (const { key, own, other, named, of, isOmissible } of names) {

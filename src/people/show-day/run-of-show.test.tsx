@@ -82,6 +82,39 @@ test("when the stages can't be read, that is said, and none is called removed", 
   await screen.findByRole("region", { name: "Main Hall" });
 });
 
+test("a plan that comes as a plain list is shown, and an answer without one isn't taken for an empty day", async () => {
+  const cue = { id: 1, title: "Third set", starts_at: "2027-01-08 14:00", ends_at: "2027-01-08 14:45", kind: "set" };
+  const { answerWith } = await openScreen(PLAN, {
+    before: (network) => network.answerWith(/run-of-show\?/, { data: [cue] }),
+  });
+  await rowOf("Third set");
+  answerWith("run-of-show/draft", { data: [{ ...cue, id: null }] });
+  await press("Let Orin draft it");
+  await within(await findDialog()).findByRole("checkbox", { name: /Third set/ });
+
+  await openScreen(PLAN, { before: (network) => network.answerWith(/run-of-show\?/, { data: { day: "2027-01-08" } }) });
+  await screen.findByRole("button", { name: "Try again" });
+  expect(screen.queryByText("Nothing is planned on this day yet")).toBeNull();
+});
+
+test("a new title leaves a cue at the time to which a colleague has moved it", async () => {
+  const { world, sent } = await openScreen(PLAN);
+  const mainHall = await screen.findByRole("region", { name: "Main Hall" });
+  await chooseAction(/actions.*The Saltmarsh Choir/, "Edit", mainHall);
+  const dialog = await findDialog();
+  await fill({ "What happens": "The Choir" }, dialog);
+  const cue = cues(world).all(({ title }) => title === "The Saltmarsh Choir")[0]!;
+  await signIn(USERS.admin, world).post(`event/101/show-day/cues/${cue.id}/shift`, { minutes: 45, reflow: false });
+  await within(mainHall).findByText("20:15 – 21:00");
+  await press("Save", dialog);
+  await press("Keep my changes", dialog);
+  await screen.findByText("Cue saved");
+  expect(sent(/PATCH .*\/cues\//)).toEqual(
+    [1, 2].map((expected_version) => ({ title: "The Choir", expected_version })),
+  );
+  expect(cue).toMatchObject({ title: "The Choir", starts_at: expect.stringContaining("20:15") });
+});
+
 test("whoever leaves the event's team calls no cues any more", async () => {
   const api = signIn();
   const callers = async () =>
@@ -124,6 +157,7 @@ test("a cue moves with those after it, until its stage's day is locked", async (
   ]);
 
   await press("Lock the day for Main Hall");
+  await screen.findByText("Day locked for Main Hall");
   await screen.findByText("Locked");
   expect(within(mainHall).queryByRole("button", { name: /actions/ })).toBeNull();
 });

@@ -1,11 +1,13 @@
+import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { isNotFoundError } from "@/kernel/api/http-errors";
 import { readRecord, toNumberOr } from "@/kernel/api/loose-values";
-import { id, list, number, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import { id, list, number, optional, pageList, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { toServerId } from "@/kernel/api/server-id";
 import { patchQuery } from "@/kernel/cache/patch";
 import { recordQuery } from "@/kernel/cache/queries";
 import { checkUnchanged } from "@/kernel/form/check-unchanged";
+import { changesOf } from "@/kernel/form/form-values";
 import { useWrite } from "@/kernel/form/useWrite";
 import { describeEventManagementFailure, describeSectionFailure } from "@/workspace/describe-failure";
 import { Cue, followsCues, liveShowDayQuery, showDayPath, type CueStatus, type LiveShowDay } from "../cues";
@@ -26,7 +28,7 @@ export type LoadInSlot = Infer<typeof LoadInSlot>;
 
 /** The plan of a day. */
 const RunOfShow = record({
-  cues: list(Cue),
+  cues: pageList(Cue),
   /** "0" for the whole site; null where the server doesn't tell. */
   lockedStageIds: optional(list(text)),
   loadInSlots: list(LoadInSlot),
@@ -73,7 +75,7 @@ const bodyOf = (cue: CueDraft & Partial<Pick<Cue, "programmingItemId" | "talentB
 /** A cue that Orin proposes; it has no id before it is saved. */
 const ProposedCue = record({ ...Cue.fields, id: text });
 export type ProposedCue = Infer<typeof ProposedCue>;
-const Draft = record({ cues: list(ProposedCue) });
+const Draft = record({ cues: pageList(ProposedCue) });
 
 export const describeShowDayFailure = (failure: unknown): string =>
   isNotFoundError(failure) ? describeEventManagementFailure(failure) : describeSectionFailure("eventShowDay", failure);
@@ -83,13 +85,15 @@ export function useCueWrites(eventId: string) {
   const path = showDayPath(eventId);
   const shared = { refreshes: { path }, failure: describeShowDayFailure };
   return {
-    /** One with an id is changed, any other is added. */
+    /** Changes a cue from what it was `before`, or adds one. */
     save: useWrite({
       ...shared,
-      write: ({ cue, draft }: { cue?: Cue; draft: CueDraft }, attempt) =>
-        cue
-          ? apiClient.patch(`${path}/cues/${cue.id}`, { ...bodyOf(draft), expected_version: cue.version }, attempt)
-          : apiClient.post(`${path}/cues`, bodyOf(draft), attempt),
+      write({ before, draft }: { before?: Cue; draft: CueDraft }, attempt) {
+        if (!before) return apiClient.post(`${path}/cues`, bodyOf(draft), attempt);
+        // What nobody has touched may be a colleague's by now.
+        const changes = changesOf(bodyOf(before), bodyOf(draft));
+        return apiClient.patch(`${path}/cues/${before.id}`, { ...changes, expected_version: before.version }, attempt);
+      },
     }),
     shift: useWrite({
       ...shared,
@@ -122,12 +126,22 @@ export function useCueWrites(eventId: string) {
   };
 }
 
+interface StageDay {
+  day: string;
+  /** Null for the whole site. */
+  stageId: string | null;
+  stage: string;
+  isLocked: boolean;
+}
+
 /** Locks a stage's day, or opens it again. */
 export function useStageLock(eventId: string) {
+  const { t } = useTranslation("eventShowDay");
   const path = showDayPath(eventId);
   return useWrite({
-    write: ({ day, stageId, isLocked }: { day: string; stageId: string | null; isLocked: boolean }, attempt) =>
+    write: ({ day, stageId, isLocked }: StageDay, attempt) =>
       apiClient.post(`${path}/${isLocked ? "unlock" : "lock"}`, { day, stage_id: toServerId(stageId) }, attempt),
+    success: (_, { stage, isLocked }) => t(isLocked ? "toasts.dayUnlocked" : "toasts.dayLocked", { stage }),
     refreshes: { path },
     failure: describeShowDayFailure,
   });

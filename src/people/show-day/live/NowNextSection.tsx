@@ -171,7 +171,7 @@ export function NowNextSection() {
               className="tw:grid tw:items-start tw:gap-4 tw:md:grid-cols-2 tw:2xl:grid-cols-3"
             >
               {shown.map((stage) => {
-                const place = { day, stageId: stage.id || null };
+                const place = { day, stageId: stage.id || null, stage: stage.name };
                 const isLocked = isStageLocked(run.data, stage.id);
                 const isCaller = mayCall(place.stageId);
                 return (

@@ -36,7 +36,7 @@ interface CueFormProps {
   stageId: string;
   stages: { value: string; label: string }[];
   departments: Department[];
-  onSave: (draft: CueDraft, cue?: Cue) => Promise<unknown>;
+  onSave: (draft: CueDraft, before?: Cue) => Promise<unknown>;
   onClose: () => void;
 }
 
@@ -58,15 +58,11 @@ export function CueForm({ cue, day, days, stageId, stages, departments, onSave, 
   };
   type Values = typeof fresh;
 
-  function save({ time, ...values }: Values) {
-    const isKept = cue?.startsAt.slice(11, 16) === time;
-    const draft = {
-      ...values,
-      startsAt: isKept ? cue.startsAt : timeOn(days, day, time),
-      stageId: values.stageId || null,
-    };
-    return onSave(draft, cue && { ...cue, version: values.version });
-  }
+  const draftOf = ({ time, ...values }: Values): Cue => ({
+    ...values,
+    startsAt: values.startsAt.slice(11, 16) === time ? values.startsAt : timeOn(days, day, time),
+    stageId: values.stageId || null,
+  });
 
   const kinds = cue && !CUE_KINDS.includes(cue.kind) ? [...CUE_KINDS, cue.kind] : CUE_KINDS;
   return (
@@ -75,7 +71,7 @@ export function CueForm({ cue, day, days, stageId, stages, departments, onSave, 
       submitLabel={cue ? undefined : t("cueForm.add")}
       initialValues={cue ? valuesOf(cue) : fresh}
       valuesOf={(copy) => valuesOf(parse(Cue, copy))}
-      onSubmit={save}
+      onSubmit={(values, { saved }) => onSave(draftOf(values), cue && draftOf(saved))}
       onClose={onClose}
     >
       {({ values }) => (

@@ -184,9 +184,9 @@ export function RunOfShowSection() {
           stageId={shown.length === 1 ? shown[0]!.id : ""}
           stages={stageOptions}
           departments={departments.rows}
-          onSave={async (draft, cue) => {
-            await write.save({ cue, draft });
-            notifySuccess(t(cue ? "toasts.cueSaved" : "toasts.cueAdded"));
+          onSave={async (draft, before) => {
+            await write.save({ before, draft });
+            notifySuccess(t(before ? "toasts.cueSaved" : "toasts.cueAdded"));
           }}
           onClose={close}
         />

@@ -76,7 +76,7 @@ export const StageCues = memo((props: StageCuesProps) => {
                 isLoading={lock.isPending && lock.pendingInput?.isLocked === from}
                 aria-label={t(from ? "runOfShow.unlockStage" : "runOfShow.lockStage", { stage: name })}
                 startIcon={<Icon name="lock" size={14} />}
-                onClick={() => lock.start({ day, stageId: stageId || null, isLocked: from })}
+                onClick={() => lock.start({ day, stageId: stageId || null, stage: name, isLocked: from })}
               >
                 {t(from ? "runOfShow.unlock" : "runOfShow.lock")}
               </Button>

@@ -35,6 +35,7 @@ export function RoomForm({ room, stages, onClose }: RoomFormProps) {
         name="name"
         label={t("dressingRooms.form.name")}
         placeholder={t("dressingRooms.form.namePlaceholder")}
+        hint={stages.length > 1 && t("dressingRooms.form.nameHint")}
         required={t("dressingRooms.form.nameRequired")}
       />
       <SelectField
