@@ -1,11 +1,13 @@
+import { useQuery } from "@tanstack/react-query";
 import { labelled } from "@/kit/values/labelled";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { SelectField, TextAreaField } from "@/kit/form/fields";
+import { Callout } from "@/kit/status/Callout";
 import { useCollection } from "@/workspace/useCollection";
 import { isTrading, traders as traderList, type Trader } from "../traders";
 import { useTraderLabels } from "../useTraderLabels";
-import { shareOfSales, useTakingsActions } from "./takings";
+import { shareOfSales, takingsOfTraderQuery, useTakingsActions } from "./takings";
 import { TakingsFields } from "../TakingsFields";
 
 interface EnterTakingsDialogProps {
@@ -40,7 +42,7 @@ export function EnterTakingsDialog({ eventId, trader, onClose }: EnterTakingsDia
       }
       onClose={onClose}
     >
-      {({ values }) => {
+      {({ values, isSubmitting }) => {
         const fee = traders.find(({ id }) => id === values.traderId)?.pitchFee;
         const currency = fee?.currency || event.currency?.currency || "";
         const share = fee && values.grossCents !== null && shareOfSales(fee, values.grossCents);
@@ -57,6 +59,7 @@ export function EnterTakingsDialog({ eventId, trader, onClose }: EnterTakingsDia
                 options={traders.map(({ id, businessName }) => ({ value: id, label: businessName }))}
               />
             )}
+            {values.traderId && !isSubmitting && <TakingsSoFar eventId={eventId} traderId={values.traderId} />}
             <TakingsFields currency={currency} />
             {share && (
               <div aria-live="polite">
@@ -77,4 +80,13 @@ export function EnterTakingsDialog({ eventId, trader, onClose }: EnterTakingsDia
       }}
     </FormDialog>
   );
+}
+
+/** What stands by now, and would be lost to whoever enters one day after the other. */
+function TakingsSoFar({ eventId, traderId }: { eventId: string; traderId: string }) {
+  const { t, money } = useTraderLabels();
+  const takings = useQuery(takingsOfTraderQuery(eventId, traderId));
+  const standing = takings.data?.find(({ status }) => status !== "superseded");
+  if (!standing) return null;
+  return <Callout>{t("takings.record.soFar", { amount: money(standing.grossCents, standing.currency) })}</Callout>;
 }

@@ -6,10 +6,12 @@ import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
+import { RecordList } from "@/kit/display/RecordList";
 import { TextAreaField, ToggleField } from "@/kit/form/fields";
 import { Part } from "@/kit/layout/Part";
 import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
+import { NotedCell } from "@/kit/table/NotedCell";
 import { sentences } from "@/kit/values/sentences";
 import { useCollection } from "@/workspace/useCollection";
 import { TraderDocumentButton } from "./TraderDocumentButton";
@@ -62,6 +64,9 @@ function Takings({ eventId, openedFrom, takings, canManage }: TakingsProps) {
   const declared = useQuery({ ...takingsOfTraderQuery(eventId, traderId ?? ""), enabled: !!trader });
   const toInvoice = trader && !declared.isPending ? shareToInvoice(takings, trader.invoices, declared.data ?? []) : 0;
   const isOpen = status === "submitted" || status === "queried";
+  const sentBefore = (declared.data ?? []).filter(
+    (each) => each.status === "superseded" && each.id !== takings.id && each.createdAt <= takings.createdAt,
+  );
 
   async function ask(question: "accept" | "invoice", go: () => void): Promise<void> {
     const request = {
@@ -131,20 +136,7 @@ function Takings({ eventId, openedFrom, takings, canManage }: TakingsProps) {
         <p className="tw:wrap-anywhere">{t("takings.drawer.queried", { note: takings.queryNote })}</p>
       )}
       <Part title={t("takings.drawer.reports")} className="tw:items-start">
-        {evidence.map(({ id, filename }, place) =>
-          traderId && id ? (
-            <TraderDocumentButton
-              key={id}
-              eventId={eventId}
-              traderId={traderId}
-              kind="takings"
-              id={id}
-              label={filename}
-            />
-          ) : (
-            <span key={place}>{filename}</span>
-          ),
-        )}
+        <Reports {...{ eventId, traderId, evidence }} />
         {!evidence.length && <p className="tw:text-ink-soft">{t("takings.drawer.noReports")}</p>}
       </Part>
       {evidence.length > 0 && (
@@ -164,6 +156,22 @@ function Takings({ eventId, openedFrom, takings, canManage }: TakingsProps) {
           )}
         </Part>
       )}
+      {sentBefore.length > 0 && (
+        <Part title={t("takings.drawer.sentBefore")}>
+          <RecordList>
+            {sentBefore.map((each) => (
+              <li key={each.id} className="tw:flex tw:flex-col tw:items-start tw:gap-2 tw:py-2.5">
+                <NotedCell notes={instant(each.createdAt)}>{money(each.grossCents, each.currency)}</NotedCell>
+                <Reports {...{ eventId, traderId }} evidence={each.evidence} />
+                <OrinsReading takings={each} />
+                {each.queryNote && (
+                  <p className="tw:wrap-anywhere">{t("takings.drawer.queried", { note: each.queryNote })}</p>
+                )}
+              </li>
+            ))}
+          </RecordList>
+        </Part>
+      )}
       {isAsking && (
         <QueryTakingsDialog
           name={name}
@@ -176,6 +184,20 @@ function Takings({ eventId, openedFrom, takings, canManage }: TakingsProps) {
     </>
   );
 }
+
+interface ReportsProps extends Pick<TraderTakings, "evidence"> {
+  eventId: string;
+  traderId: string | undefined;
+}
+
+const Reports = ({ eventId, traderId, evidence }: ReportsProps) =>
+  evidence.map(({ id, filename }, place) =>
+    traderId && id ? (
+      <TraderDocumentButton key={id} {...{ eventId, traderId, id }} kind="takings" label={filename} />
+    ) : (
+      <span key={place}>{filename}</span>
+    ),
+  );
 
 function OrinsReading({ takings: { reading, grossCents, currency } }: { takings: TraderTakings }) {
   const { t, money, day } = useTraderLabels();

@@ -6,7 +6,7 @@ import { sum } from "../../../local-api/rows.ts";
 import { links } from "../../../local-api/portals/links.ts";
 import { tradeFees, traders } from "../../../local-api/site/traders.ts";
 import { voidInvoices } from "../../../local-api/site/traders/invoices.ts";
-import { takings } from "../../../local-api/site/traders/takings.ts";
+import { declareTakings, takings } from "../../../local-api/site/traders/takings.ts";
 import { World } from "../../../local-api/world.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { shareOfSales, shareToInvoice } from "./takings";
@@ -58,6 +58,21 @@ test("takings that their reports doubt are asked about, accepted and invoiced fr
   await within(drawer).findByText("The share-of-sales invoice is raised.");
   expect(traders(world).find("201")?.invoices.at(-1)).toMatchObject({ purpose: "sales_share", amount_cents: 5000 });
   expect(messagesOf(world).all().at(-1)?.link?.path).toMatch(/trader-invoice\/201/);
+});
+
+test("a report that speaks against a trader stays in sight once they have sent their figure again without it", async () => {
+  const world = new World();
+  const trader = traders(world).find("201")!;
+  takings(world).change("1", { query_note: "Your report shows more." });
+  declareTakings(world, trader, { gross_cents: 100_000, card_cents: null, cash_cents: null, note: null, reports: [] });
+  const { user } = await openScreen(`${TRADERS}?view=takings`, { world });
+  await user.click(await screen.findByText(trader.business_name));
+  const drawer = await findDialog();
+  within(drawer).getByText("No reports were sent with these takings.");
+  const before = within(await within(drawer).findByRole("region", { name: "Sent before" }));
+  before.getByRole("button", { name: "till-report.pdf" });
+  before.getByText(/The reports show a total of £1,100\.00\./);
+  before.getByText("You asked: Your report shows more.");
 });
 
 test("takings are accepted at the share that their reader has seen, and not at one that a colleague has just set", async () => {
@@ -125,6 +140,7 @@ test("the share is worked out while a figure is typed, and a newer one replaces 
   await press("Save takings", form);
   await within(form).findByText("Choose the trader.");
   await choose("Trader", "Saffron Street", form);
+  await within(form).findByText(/^Their takings so far are £4,820\.00\. What you enter replaces them/);
   await fill({ "Total takings (GBP)": "2000" }, form);
   await within(form).findByText("3% of the takings is £60.00.");
   await press("Save takings", form);

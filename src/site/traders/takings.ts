@@ -81,9 +81,13 @@ export const takingsQuery = (eventId: string, takingsId: string) => ({
   ...follows,
 });
 
-/** Those of one trader. */
+const newestFirst = (rows: TraderTakings[]) =>
+  rows.toSorted((one, other) => other.createdAt.localeCompare(one.createdAt));
+
+/** Those of one trader, from the newest on. */
 export const takingsOfTraderQuery = (eventId: string, traderId: string) => ({
   ...listQuery({ path: pathOf(eventId), params: { sales_vendor_id: traderId }, of: TraderTakings }),
+  select: newestFirst,
   ...follows,
 });
 
