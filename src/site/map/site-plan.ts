@@ -82,7 +82,8 @@ const SitePlanCheck = record({
   findings: list(SitePlanFinding),
   blockers: number,
   warnings: number,
-  unplaced: list(record({ id, name: text })),
+  /** Counted alone, whatever the server says of each. */
+  unplaced: list(field(Boolean)),
   freePitches: number,
   tradersCapped: flag,
   /** The names of those whom the findings are about. */
