@@ -142,7 +142,7 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
           (isLoading ? (
             <TableSkeleton />
           ) : (
-            <EmptyRows {...props.emptyViewProps} isSearched={table.search.trim() !== ""} />
+            <EmptyRows isSearched={table.search.trim() !== ""} {...props.emptyViewProps} />
           ))
         }
       />

@@ -8,6 +8,8 @@ const view = cva("tw:flex tw:flex-col tw:items-center tw:px-4 tw:text-center", {
 });
 
 export interface TableEmptyViewProps {
+  /** A search or filters of the page's own left no rows: that is said in place of these texts. */
+  isSearched?: boolean;
   emptyDataTitle?: ReactNode;
   emptyDataText?: ReactNode;
   /** Replaces the whole view. */
@@ -40,7 +42,7 @@ export function TableEmptyView({
 }
 
 /** What a table shows in place of rows: that it has none, or that a search found none. */
-export function EmptyRows({ isSearched, ...view }: TableEmptyViewProps & { isSearched: boolean }) {
+export function EmptyRows({ isSearched, ...view }: TableEmptyViewProps) {
   const { t } = useTranslation();
   return isSearched ? (
     <TableEmptyView emptyDataTitle={t("noSearchResults")} emptyDataText={t("noSearchResultsSuggestion")} />

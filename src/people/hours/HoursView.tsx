@@ -207,11 +207,11 @@ export function HoursView({ eventId, canManage }: RotaViewProps) {
                   canManage && isWaiting(line) ? [{ type: "node", content: stepFor(line) }] : []
                 }
                 actionsWidth="110px"
-                emptyViewProps={
-                  state === "all"
-                    ? { emptyDataTitle: t("teams.emptyTitle"), emptyDataText: t("teams.emptyBody") }
-                    : { emptyDataTitle: t(`empty.${state}.title`), emptyDataText: t(`empty.${state}.body`) }
-                }
+                emptyViewProps={{
+                  isSearched: !!(asked.search || day || organisation || filters.flags),
+                  emptyDataTitle: t(state === "all" ? "teams.emptyTitle" : `empty.${state}.title`),
+                  emptyDataText: t(state === "all" ? "teams.emptyBody" : `empty.${state}.body`),
+                }}
               />
               <p className="tw:text-sm tw:text-ink-soft">
                 {t("volunteers.body")}

@@ -74,7 +74,10 @@ export function TraderDirectoryView({ eventId, canManage }: TraderDirectoryViewP
               {...listings.table}
               aria-label={t("directory.listLabel")}
               getRowId={({ salesVendorId }) => salesVendorId}
-              emptyViewProps={{ emptyDataTitle: t([`directory.empty.${filters.filter}`, "directory.empty.all"]) }}
+              emptyViewProps={{
+                isSearched: !!filterBar.search.value.trim(),
+                emptyDataTitle: t([`directory.empty.${filters.filter}`, "directory.empty.all"]),
+              }}
               onRowClick={setHeld}
               columns={[
                 {

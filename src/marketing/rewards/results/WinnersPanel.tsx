@@ -157,7 +157,11 @@ export function WinnersPanel({ scope }: { scope: PrizeScope }) {
             {...awards.table}
             aria-label={t("tabs.winners")}
             columns={columns}
-            emptyViewProps={{ emptyDataTitle: t("awards.emptyTitle"), emptyDataText: t("awards.emptyDescription") }}
+            emptyViewProps={{
+              isSearched: !!awards.filterBar.search.value.trim() || activeCount > 0,
+              emptyDataTitle: t("awards.emptyTitle"),
+              emptyDataText: t("awards.emptyDescription"),
+            }}
             getExpandedContent={(award) => <AwardDetails award={award} />}
             actionsWidth="180px"
             getRowActions={(award) =>
