@@ -1,10 +1,11 @@
-import { useMemo, useRef, useState } from "react";
+import { useEffect, useEffectEvent, useMemo, useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useOpenRow } from "@/kernel/lists/useStaying";
 import { Button } from "@/kit/actions/Button";
 import { DragArea } from "@/kit/drag/DragArea";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { Card } from "@/kit/layout/Card";
+import { announce } from "@/kit/status/announce";
 import { useGuardedClose } from "@/workspace/useGuardedClose";
 import type { MapPoint } from "../map-geometry";
 import { partAreas } from "../pitches";
@@ -49,6 +50,8 @@ export function MapView({ eventId, data, drawing, onDrawing }: MapViewProps) {
   const guard = useGuardedClose(() => setSelectedId(wanted.current));
   const { pitches } = useMemo(() => partAreas(data.items), [data.items]);
   const selected = useOpenRow(data.items, selectedId);
+  const nameSelected = useEffectEvent(() => selected && announce(selected.name));
+  useEffect(() => void nameSelected(), [selected?.id]);
 
   function select(placeId: string | null): void {
     if (placeId === selectedId) return;

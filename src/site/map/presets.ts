@@ -17,32 +17,35 @@ export interface Preset {
 const icons = Object.entries(siteMapIcons).filter(([icon]) => icon !== "trader" && icon !== "other");
 
 /** Also after one has been removed, no two have the same. */
-function newPitchName(t: TFunction<"eventSiteMap">, places: readonly SiteMapItem[]): string {
+function freeName(places: readonly SiteMapItem[], first: number, nameOf: (number: number) => string): string {
   const taken = new Set(places.map(({ name }) => name));
-  const nameOf = (number: number) => t("presets.newPitch", { number });
-  let number = places.filter(isPitch).length + 1;
+  let number = first;
   while (taken.has(nameOf(number))) number += 1;
   return nameOf(number);
 }
 
-/** For a map that has some pitches already: each has a name of its own. `t` is that of the site map's catalogue. */
-export const presetsIn = (t: TFunction<"eventSiteMap">, places: readonly SiteMapItem[]): Preset[] => [
-  {
-    key: "pitch",
-    kind: "area",
-    icon: "trader",
-    label: t("presets.pitch"),
-    name: newPitchName(t, places),
-  },
-  ...icons.map(([icon, { kind }]): Preset => {
-    const name = t(`icons.${icon}`);
-    return { key: icon, kind, icon, label: name, name };
-  }),
-  ...(["viewing", "boundary"] as const).map((key): Preset => {
-    const name = t(`presets.${key}`);
-    return { key, kind: "area", icon: key === "viewing" ? "accessible" : "fence", label: name, name, itemType: name };
-  }),
-];
+/** For a map that has some places already: each new one has a name of its own. `t` is that of the site map's catalogue. */
+export function presetsIn(t: TFunction<"eventSiteMap">, places: readonly SiteMapItem[]): Preset[] {
+  const numbered = (name: string) =>
+    freeName(places, 1, (number) => (number > 1 ? t("presets.numbered", { name, number }) : name));
+  const [viewing, boundary] = [t("presets.viewing"), t("presets.boundary")];
+  return [
+    {
+      key: "pitch",
+      kind: "area",
+      icon: "trader",
+      label: t("presets.pitch"),
+      name: freeName(places, places.filter(isPitch).length + 1, (number) => t("presets.newPitch", { number })),
+    },
+    ...icons.map(([icon, { kind }]): Preset => {
+      const label = t(`icons.${icon}`);
+      return { key: icon, kind, icon, label, name: numbered(label) };
+    }),
+    { key: "viewing", kind: "area", icon: "accessible", label: viewing, name: numbered(viewing), itemType: viewing },
+    // There is one.
+    { key: "boundary", kind: "area", icon: "fence", label: boundary, name: boundary, itemType: boundary },
+  ];
+}
 
 /** By what the map check misses. */
 export const PRESET_OF: Partial<Record<string, string>> = {

@@ -69,6 +69,20 @@ test("a place is put on the map and moved by keyboard", async () => {
   }
 });
 
+test("two exits have names of their own, each read out as it is added", async () => {
+  const { world } = await openScreen(MAP);
+  const { keys } = await findMap();
+  for (const [button, name] of [
+    ["Exit", "Exit"],
+    ["Draw another: Exit", "Exit 2"],
+  ] as const) {
+    await press(button);
+    keys("Enter");
+    await waitFor(() => expect(placeIn(world, name)?.icon).toBe("exit"));
+    await waitFor(() => expect(document.querySelector("[data-above-modals]")?.textContent).toBe(name));
+  }
+});
+
 test("a drawing that wasn't stored stays, to be sent again", async () => {
   const { world, failNext } = await openScreen(MAP);
   const { tap } = await findMap();
@@ -235,6 +249,13 @@ test("Orin's plan places those who are ticked, and names who has lost their pitc
   await screen.findByText("3 traders placed. 1 no longer fitted, because the map changed.");
   screen.getByText("Churro Club: someone else is on the pitch now");
   await screen.findByText(/2 traders without a pitch/);
+});
+
+test("Orin plans pitches for traders whom the check lists by their ids alone", async () => {
+  const data = { findings: [], unplaced: [502, 505], free_pitches: 1 };
+  await openScreen(`${MAP}?view=rules`, { before: (to) => to.answerWith("/site-plan/check", { data }) });
+  await screen.findByRole("button", { name: "Plan pitches with Orin" });
+  screen.getByText(/2 traders without a pitch/);
 });
 
 test("a trader who asks to move gets a free pitch and is told; one that breaks a rule is refused with the reason", async () => {
