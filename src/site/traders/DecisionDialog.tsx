@@ -7,6 +7,7 @@ import { TextAreaField, ToggleField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
+import { EventOffNotice } from "@/workspace/EventOffNotice";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { traderSetupQuery } from "../trader-setup";
 import { isTrading, traderIncome, type Trader } from "../traders";
@@ -62,6 +63,7 @@ export function DecisionDialog({ trader, decision, onClose }: DecisionDialogProp
     >
       {({ values, isSubmitting }) => (
         <>
+          {decision === "approve" && <EventOffNotice />}
           {trader.status !== statusAtFirst && !isSubmitting && (
             <Callout iconName="warning">
               {isDone ? t(`decision.done.${decision}`, { name: trader.businessName }) : t("errors.version_conflict")}

@@ -37,6 +37,19 @@ test("an application is accepted, and the trader told in the organiser's words",
   expect(await screen.findByText("Not on the site map yet.")).toBeTruthy();
 });
 
+test("whoever approves an application reads that the event is cancelled", async () => {
+  const world = new World();
+  world.events.change("101", { flagCancelled: true });
+  await openScreen(ADDRESS, { world });
+  const drawer = await openTrader("Dough & Co");
+  await press("Decline", drawer);
+  const refusal = await screen.findByRole("dialog", { name: "Decline Dough & Co?" });
+  expect(within(refusal).queryByText("Your event is cancelled")).toBeNull();
+  await press("Cancel", refusal);
+  await press("Approve", drawer);
+  within(await screen.findByRole("dialog", { name: "Approve Dough & Co?" })).getByText("Your event is cancelled");
+});
+
 test("a paper that is only asked for is owed also without an id", () => {
   const paperwork = [{ label: "Food hygiene", status: "missing" }];
   expect(papersToChase(parse(sentTraders.of, { id: 1, paperwork }).paperwork)).toMatchObject(paperwork);
@@ -267,6 +280,13 @@ test("people see a listing as it was until its change is published, and not at a
   );
   await within(drawer).findByText("Hidden");
   expect(wine()).toBeUndefined();
+});
+
+test("a name that isn't among the listings to review doesn't read as if there were none", async () => {
+  await openScreen(`${ADDRESS}?view=directory&search=Safron`);
+  await screen.findByRole("heading", { name: "No results found" });
+  await openScreen(`${ADDRESS}?view=directory&filter=not_listed&search=Safron`);
+  await screen.findByRole("heading", { name: "No results found" });
 });
 
 test("once a trader has been removed, the directory has the others, and their own page has been stopped", async () => {
