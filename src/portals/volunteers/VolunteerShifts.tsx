@@ -67,7 +67,13 @@ function OwnShiftItem({ token, page, shift }: ShiftsProps & { shift: OwnShift })
           <span className="tw:block tw:text-sm tw:text-ink-soft">{where(shift)}</span>
           <ShiftNotes shift={shift} />
         </span>
-        <StatusBadge status={status} texts="eventVolunteering:portal.shiftStatus" exceptions={{ invited: "pending" }} />
+        {(isToCome || status !== "invited") && (
+          <StatusBadge
+            status={status}
+            texts="eventVolunteering:portal.shiftStatus"
+            exceptions={{ invited: "pending" }}
+          />
+        )}
       </div>
       {request && (
         <div className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2">

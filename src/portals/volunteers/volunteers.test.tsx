@@ -192,8 +192,8 @@ test("nobody is asked to confirm or change yesterday's shift", async () => {
   const [place] = placesOf(world, { person_kind: "volunteer", person_id: 2 });
   shifts(world).find(place!.shift_id)!.starts_at = toApiTime(world.startedAt.getTime() - DAY);
   await openScreen("/volunteer/demo", { as: "visitor", world });
-  await screen.findByText("Please confirm");
-  expect(screen.queryByRole("button", { name: /^(I'll be there|Ask to )/ })).toBeNull();
+  await screen.findByText("Your shifts");
+  expect(screen.queryByText(/^(Please confirm|I'll be there|Ask to )/)).toBeNull();
 });
 
 test("the days for which a volunteer applied stand on their page", async () => {
