@@ -295,7 +295,7 @@ test("a vehicle can't come at a full time, and an insurance that ends before the
 test("terms, certificates and the listing reach the event team, and a date can be given up", async () => {
   const world = new World();
   traders(world).change("1", { application_id: 9 });
-  traders(world).change("201", { application_id: 9, status: "approved", load_in_slot_id: 3 });
+  traders(world).change("201", { eventId: "103", application_id: 9, status: "approved", load_in_slot_id: 3 });
   traders(world).change("1", { paperwork: [] });
   mapPlaces(world).change("101", { sales_vendor_id: 1 });
   moves(world).change("2", { sales_vendor_id: 201 });
@@ -327,7 +327,7 @@ test("terms, certificates and the listing reach the event team, and a date can b
   );
 
   const dates = (await screen.findByRole("heading", { name: "Your dates" })).closest("section")!;
-  await press("Withdraw", within(dates).getAllByRole("listitem")[0]);
+  await press("Withdraw", within(dates).getAllByRole("listitem")[1]);
   await press("Withdraw", await screen.findByRole("dialog", { name: /^Withdraw from/ }));
   await within(dates).findByText(/You withdrew/);
   expect(traders(world).find("201")).toMatchObject({ status: "withdrawn", load_in_slot_id: null });
