@@ -57,7 +57,6 @@ export function NotHereList({ eventId, places, canManage, onFindCover }: NotHere
                   size="sm"
                   variant="tertiary"
                   data-confirms
-                  isLoading={setStatus.pendingInput?.place.assignmentId === place.assignmentId}
                   onClick={() => setStatus.start({ place, status: "checked_in" })}
                 >
                   {t("eventStaffing:rota.places.here")}

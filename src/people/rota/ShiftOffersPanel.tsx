@@ -26,7 +26,9 @@ export function ShiftOffersPanel({ eventId, canManage: mayManage }: RotaViewProp
   const [offered, setOffered] = useState<string>();
   const offers = useQuery({ ...offersPageQuery(eventId, page), placeholderData: keepPreviousData });
   useWalkthrough(shiftOffersWalkthrough);
-  const { shifts = [], notHere = [], meta } = offers.data ?? {};
+  const { shifts = [], meta } = offers.data ?? {};
+  // Whoever is marked as here goes at once.
+  const notHere = offers.data?.notHere.filter(({ status }) => status !== "checked_in") ?? [];
   // The last shift of the last page has been filled.
   if (page > 1 && offers.data && !shifts.length && !offers.isPlaceholderData) setPage(page - 1);
   const canManage = mayManage && meta?.canManage !== false;
