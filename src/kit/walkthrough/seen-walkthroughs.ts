@@ -93,9 +93,9 @@ function readSeenIds(body: unknown): string[] {
 }
 
 // Storage may be full, blocked by the browser or absent; the marks then last as long as the page.
-function tryStorage<Result>(use: () => Result): Result | undefined {
+function tryStorage<Result>(attempt: () => Result): Result | undefined {
   try {
-    return use();
+    return attempt();
   } catch {
     return undefined;
   }

@@ -40,7 +40,8 @@ export function KitSection() {
   const { t: ordersT } = useEquipmentLabels();
   const { eventId, canManage } = useWorkspace();
   const { endDate } = usePlannedEvent();
-  const isOver = !!endDate && useEventNow() > endDate.slice(0, 16);
+  const now = useEventNow();
+  const isOver = !!endDate && now > endDate.slice(0, 16);
   const items = useCollection(kitItems);
   const loans = useCollection(kitLoans);
   const waiting = useCollection(equipmentOrders).rows.filter(({ status }) => status === "requested").length;

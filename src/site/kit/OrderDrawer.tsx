@@ -33,8 +33,9 @@ export function OrderDrawer({ order, mayEdit, onClose }: OrderDrawerProps) {
   const [asking, setAsking] = useState<"approve" | "decline" | "cancel" | "takeBack">();
   const { confirm, dialog } = useConfirm();
   const { status, organisation, invoice, totalCents, currency, lines, history } = order;
+  const event = useOpenEvent();
   const isCharged = !!totalCents;
-  const isBilled = isCharged && !isEventCancelled(useOpenEvent());
+  const isBilled = isCharged && !isEventCancelled(event);
   const [mayRaiseInvoice, maySendInvoice] = [isBilled && can.raiseInvoice, isBilled && can.sendInvoice];
   const stopAsking = () => setAsking(undefined);
 
