@@ -8,9 +8,12 @@ import { optional, readSaved, record, text } from "@/kernel/api/record";
 import { Form, SubmitButton } from "@/kernel/form/Form";
 import { useWrite } from "@/kernel/form/useWrite";
 import { PageNotice } from "@/kernel/frame/PageNotice";
+import { tabStorage } from "@/kit/browser/stored";
 import { TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
+import { Callout } from "@/kit/status/Callout";
 import { isValidEmail } from "@/kit/values/email-address";
+import { sentences } from "@/kit/values/sentences";
 import { Organiser } from "@/portals/OrganiserMark";
 import { PublicHeader } from "@/portals/PublicFrame";
 import { linkPath, tokenLinkQuery } from "@/portals/token-link";
@@ -34,6 +37,10 @@ export function LostPropertyReportPage() {
   const { t: refusal } = useTranslation("eventKit", { keyPrefix: "errors.codes" });
   const { key = "" } = useParams();
   const [reference, setReference] = useState<string>();
+  // A phone that was locked may load the page anew.
+  const place = `lost-property/${key}`;
+  const references = tabStorage.read(place)?.split("\n") ?? [];
+  const reminders = references.map((known) => t("thanksBody", { reference: known }));
   const [requestKey] = useState(newRequestKey);
   const send = useWrite({
     // One key for the form: what is corrected after a lost answer is still one report.
@@ -45,12 +52,15 @@ export function LostPropertyReportPage() {
         }),
         { reference: "" },
       ),
-    onSuccess: (sent) => setReference(sent.reference),
+    onSuccess(sent) {
+      if (sent.reference) tabStorage.write(place, [...references, sent.reference].join("\n"));
+      setReference(sent.reference);
+    },
     failure: (failure) =>
       failureText(failure, { request_key_reused: t("alreadySent"), link_revoked: t("closedTitle") }) ??
       describeSectionFailure("eventKit", failure),
   });
-  const isClosed: [string, string] = [t("closedTitle"), t("closedBody")];
+  const isClosed: [string, string] = [t("closedTitle"), sentences(...reminders) || t("closedBody")];
 
   return (
     <TokenPage
@@ -68,6 +78,11 @@ export function LostPropertyReportPage() {
             <PublicHeader organiser={organiser} title={t("title")}>
               <p>{t("intro", { organiser: organiser?.name ?? "", event: event.name })}</p>
             </PublicHeader>
+            {reminders.map((reminder) => (
+              <Callout key={reminder} iconName="tick-circle">
+                {reminder}
+              </Callout>
+            ))}
             <Form
               draftPlace="lost-property"
               initialValues={{ ...NOTHING, requestKey }}
