@@ -42,9 +42,9 @@ export function BookingsView({ bookings, windows, canManage }: BookingsViewProps
   const [isFound, isCode] = [searchFor(typed), searchForCode(typed)];
   const shown = bookings
     .filter(
-      ({ status, organisation, referenceCode, carrier, contents, vehiclePlate }) =>
+      ({ status, organisation, referenceCode, carrier, driverPhone, contents, vehiclePlate }) =>
         (!address.filters.status || status === address.filters.status) &&
-        (isFound(organisation.name, carrier, contents) || isCode(referenceCode, vehiclePlate)),
+        (isFound(organisation.name, carrier, driverPhone, contents) || isCode(referenceCode, vehiclePlate)),
     )
     .toSorted((one, other) => byWindow(one.window, other.window));
 
@@ -58,6 +58,8 @@ export function BookingsView({ bookings, windows, canManage }: BookingsViewProps
             label: t("bookings.move"),
             onClick: () => setTask({ kind: "move", booking }),
           },
+        canManage &&
+          booking.status === "arrived" && { label: t("actions.undo"), onClick: () => gate.undo.start(booking) },
         { label: t("history.title"), onClick: () => setTask({ kind: "history", booking }) },
         canManage &&
           isOpen(booking) && {

@@ -29,9 +29,10 @@ export function GateView({ bookings }: { bookings: DeliveryBooking[] }) {
     return () => clearInterval(timer);
   }, [eventId]);
   const wanted = typed.trim();
-  const [isTeam, isCode] = [searchFor(wanted), searchForCode(wanted)];
+  const [isFound, isCode] = [searchFor(wanted), searchForCode(wanted)];
   const found = bookings.filter(
-    ({ referenceCode, vehiclePlate, organisation }) => isTeam(organisation.name) || isCode(referenceCode, vehiclePlate),
+    ({ referenceCode, vehiclePlate, driverPhone, organisation }) =>
+      isFound(organisation.name, driverPhone) || isCode(referenceCode, vehiclePlate),
   );
   const groups = wanted
     ? [{ name: "found", deliveries: found }]

@@ -32,6 +32,18 @@ test("a late lorry is let in with a reason and, after a lost answer, only once; 
   await waitFor(() => expect(lorry).toMatchObject({ status: "approved", arrived_at: null }));
 });
 
+test("a lorry that was checked in by mistake is found by its driver's number, and put back later", async () => {
+  const world = new World();
+  const [lorry] = deliveryBookings(world).all(({ reference_code }) => reference_code === "D-4107");
+  Object.assign(lorry!, { status: "arrived", arrived_at: "2027-01-01 10:00:00", driver_phone: "+44 7700 900123" });
+  const { user } = await openScreen(`${ARRIVALS}?view=bookings`, { world });
+  await user.type(await screen.findByRole("searchbox"), "07700 900123");
+  await waitFor(() => expect(screen.getAllByRole("article")).toHaveLength(1));
+  await press(/More actions/, await card("D-4107"));
+  (await screen.findByRole("menuitem", { name: "Undo" })).click();
+  await waitFor(() => expect(lorry).toMatchObject({ status: "approved", arrived_at: null }));
+});
+
 test("a delivery that was let in before anybody agreed waits for them again once that is undone", async () => {
   const { world, post } = signIn();
   const booked = bookDelivery(world, "101", "Duncan Rhee", { organisation_id: 2, window_id: 4 });

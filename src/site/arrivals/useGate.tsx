@@ -126,5 +126,5 @@ export function useGate(bookings: readonly DeliveryBooking[]) {
       onClose={() => setAsked(undefined)}
     />
   );
-  return { stepsOn, decisionsOn, dialog };
+  return { stepsOn, decisionsOn, undo, dialog };
 }
