@@ -56,13 +56,14 @@ export function searchFor(typed: string) {
   };
 }
 
-const unspaced = (text: string): string => plain(text).replaceAll(/[\s-]/g, "");
+/** A code or number plate, however it is spaced: "R-012" as "r012". */
+export const plainCode = (text: string): string => plain(text).replaceAll(/[\s-]/g, "");
 
 /** Whether one of the codes or number plates is the typed one, however either is spaced: "BK21ABC" finds "BK21 ABC". */
 export function searchForCode(typed: string) {
-  const wanted = unspaced(typed);
+  const wanted = plainCode(typed);
   return (...codes: readonly (string | null | undefined)[]): boolean =>
-    codes.some((code) => unspaced(code ?? "").includes(wanted));
+    codes.some((code) => plainCode(code ?? "").includes(wanted));
 }
 
 /** Without the nought that abroad is left out: "+44 (0)7700 900123" as "447700900123". */

@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { ScanField } from "@/kit/inputs/ScanField";
 import { Callout } from "@/kit/status/Callout";
+import { plainCode } from "@/kit/values/typed-search";
 import type { KitItem } from "./kit-items";
 import { useLostPropertyLabels } from "../lost-property/useLostPropertyLabels";
 
@@ -18,10 +19,13 @@ export function KitDesk({ items, onFound }: KitDeskProps) {
   function find(text: string): void {
     const wanted = text.trim().toLowerCase();
     if (!wanted || !items) return;
+    const alike = items.filter(({ tag }) => tag && plainCode(tag) === plainCode(wanted));
     // A batch has no tag, but a name.
     const item =
       items.find(({ tag }) => tag?.toLowerCase() === wanted) ??
-      items.find(({ tag, name }) => !tag && name.toLowerCase() === wanted);
+      items.find(({ tag, name }) => !tag && name.toLowerCase() === wanted) ??
+      // Not where "112" may be the key 1-12 or 11-2.
+      (alike.length === 1 ? alike[0] : undefined);
     setUnknown(item ? "" : text.trim());
     setTyped(item ? "" : text);
     if (item) onFound(item);

@@ -6,7 +6,7 @@ import { Select } from "@/kit/select/Select";
 import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { NotedCell } from "@/kit/table/NotedCell";
-import { searchFor } from "@/kit/values/typed-search";
+import { searchFor, searchForCode } from "@/kit/values/typed-search";
 import { availableOf, kitItems, type KitItem } from "./kit-items";
 import { useLostPropertyLabels } from "../lost-property/useLostPropertyLabels";
 import { CONDITIONS } from "./KitFields";
@@ -21,11 +21,12 @@ export function KitList({ items, menuOf, onOpen }: KitListProps) {
   const { t, conditionLabel } = useLostPropertyLabels();
   const column = useColumn<KitItem>();
   const { filterBar, filters, setFilters } = useListAddress({ filters: { condition: "" } }).controls;
-  const isFound = searchFor(filterBar.search.value);
+  const { value: typed } = filterBar.search;
+  const [isFound, isCode] = [searchFor(typed), searchForCode(typed)];
   const conditions = CONDITIONS.map((value) => ({ value, label: conditionLabel(value) }));
   const shown = items.filter(
     ({ name, tag, condition }) =>
-      (!filters.condition || condition === filters.condition) && isFound(`${name} ${tag ?? ""}`),
+      (!filters.condition || condition === filters.condition) && (isFound(`${name} ${tag ?? ""}`) || isCode(tag)),
   );
   return (
     <>

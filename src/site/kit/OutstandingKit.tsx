@@ -10,6 +10,7 @@ import { DataTable } from "@/kit/table/DataTable";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { SelectionFrame } from "@/kit/table/SelectionFrame";
 import { parseUtc } from "@/kit/values/parse-utc";
+import { plainCode } from "@/kit/values/typed-search";
 import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { kitItems } from "./kit-items";
@@ -122,7 +123,7 @@ export function OutstandingKit({ loans, isOver, mayEdit, onTakeBack }: Outstandi
             sortable: true,
             width: "minmax(180px, 2fr)",
             isMobileSummary: true,
-            value: loanedThing,
+            value: (loan) => `${loanedThing(loan)} ${plainCode(loan.itemTag ?? "")}`,
             render: (loan) => (
               <span className="tw:inline-flex tw:flex-wrap tw:items-center tw:gap-2">
                 {loanedThing(loan)}

@@ -55,11 +55,23 @@ test("many radios are added from a number, and one is handed out, lost and found
   expect(radio.condition).toBe("damaged");
 });
 
+test("whoever adds kit goes on typing when a colleague postpones the event without a date", async () => {
+  const { world } = await openScreen(KIT);
+  await press("Add kit");
+  await fill({ "What is it?": "Ladder" }, await findDialog());
+  world.events.change("101", { flagPostponed: true, postponedStart: "", postponedEnd: "" });
+  await queryClient.invalidateQueries();
+  await screen.findAllByText(/postponed/i);
+  screen.getByDisplayValue("Ladder");
+});
+
 test("an unknown tag says so, and a batch is found by its name, with what a colleague has left of it", async () => {
   const { user, world, sent } = await openScreen(KIT);
   await scan("R-999", user);
   await screen.findByText("Nothing on the kit list has the tag R-999.");
   await user.clear(screen.getByLabelText("Scan or type a tag"));
+  await scan("R012", user);
+  await press("Cancel", await screen.findByRole("dialog", { name: /R-012/ }));
   await scan("head torch", user);
   const dialog = await findDialog();
   within(dialog).getByText("20 are available");

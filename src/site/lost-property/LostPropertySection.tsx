@@ -16,6 +16,7 @@ import { DataTable } from "@/kit/table/DataTable";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { SelectionFrame } from "@/kit/table/SelectionFrame";
 import { noted } from "@/kit/values/sentences";
+import { plainCode } from "@/kit/values/typed-search";
 import { lostPropertyWalkthrough } from "@/kit/walkthrough/definitions/site";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { useCollection } from "@/workspace/useCollection";
@@ -236,7 +237,7 @@ function FoundItems({ items, mayEdit, onOpen }: FoundItemsProps) {
             title: t("list.name"),
             sortable: true,
             width: "minmax(220px, 3fr)",
-            value: ({ reference, description }) => `${description} ${reference}`,
+            value: ({ reference, description }) => `${description} ${reference} ${plainCode(reference)}`,
             render: ({ description, reference, category }) => (
               <Described text={description} notes={[reference, category && categoryLabel(category)]} />
             ),
@@ -301,7 +302,7 @@ function LostReports({ reports, onOpen }: { reports: LostReport[]; onOpen: (repo
           title: t("list.name"),
           sortable: true,
           width: "minmax(220px, 3fr)",
-          value: ({ reference, description }) => `${description} ${reference}`,
+          value: ({ reference, description }) => `${description} ${reference} ${plainCode(reference)}`,
           render: ({ description, reference, category }) => (
             <Described text={description} notes={[reference, category && categoryLabel(category)]} />
           ),

@@ -32,6 +32,15 @@ test("anybody reports what they lost, and is told how it will be found again", a
   expect(lostReports(world).all(({ reference }) => reference === "L-003")).toMatchObject([
     { description: "Red woollen scarf", contact_email: "iris@post.example", source: "public", eventId: "101" },
   ]);
+
+  const stored = Object.entries({ ...sessionStorage });
+  await openScreen("/lost-property/winter-lights", {
+    as: "visitor",
+    world,
+    before: () => stored.forEach(([key, value]) => sessionStorage.setItem(key, value)),
+  });
+  await screen.findByText(/Your reference is L-003\./);
+  expect(screen.getByLabelText("What did you lose?")).toHaveProperty("value", "");
 });
 
 test("a report that is answered without a reference has arrived", async () => {
@@ -58,6 +67,14 @@ test("a photo that fails doesn't log the thing twice, and can be sent again", as
   await chooseFile("umbrella.jpg", "picture");
   await screen.findByAltText("Photo of F-003");
   expect(foundItems(world).all(({ description }) => description === "Green umbrella")).toHaveLength(1);
+});
+
+test.each(["found", "lost"])("what was %s is found by its reference as it is read out", async (view) => {
+  const { user } = await openScreen(`${SECTION}?view=${view}`);
+  const sign = view === "found" ? "F" : "L";
+  await user.type(await screen.findByRole("searchbox"), `${sign}001`);
+  await waitFor(() => expect(screen.queryByText(new RegExp(`^${sign}-002`))).toBeNull());
+  screen.getByText(new RegExp(`^${sign}-001`));
 });
 
 test("a match tells the owner, and what they collect closes their report", async () => {
