@@ -79,6 +79,9 @@ const NO_ALLERGY = new RegExp(
   `(?<!\\p{L})${NO} *(d['’])?(${ALLERGY.source})\\p{L}*|(${ALLERGY.source})\\p{L}*?[ :はが]*${NO}(?=\\s*([,.;!、。\\n]|$))`,
   "giu",
 );
+/** Signs, or "and" and "or" in the interface's languages. */
+const BETWEEN =
+  /[,.;&+/()[\]、。\n]|(?<!\p{L})(?:and|or|und|oder|et|ou|y|o|og|eller|och|ja|tai|dan|atau|и|или)(?!\p{L})/iu;
 const NOTHING = new RegExp(`^(-|n/a|${NO})?[.!。]?$`, "iu");
 
 /**
@@ -91,7 +94,7 @@ export function needsIn(note: string): string[] {
   const needsOf = (text: string) => WORDS.flatMap(([need, words]) => (words.test(text) ? need : []));
   const found = needsOf(note);
   // Whatever isn't among the words, such as the kiwi of "nuts and kiwi", is for the kitchen to read.
-  const hasOther = said.split(/[,.;&+、。\n]|\b(?:and|und)\b/i).some((part) => {
+  const hasOther = said.split(BETWEEN).some((part) => {
     const needs = needsOf(part);
     return needs.length
       ? ALLERGY.test(part) && needs.every((need) => DIETS.includes(need))
