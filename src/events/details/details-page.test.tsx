@@ -466,3 +466,12 @@ test("whoever moves an event is asked to tell its buyers, also where the answer 
   await press("Save Event");
   await screen.findByText(/The start has changed\. Tell your buyers, and everybody/);
 });
+
+test("a draft whose save failed is saved by the next press, also where nothing was typed", async () => {
+  const { world, failNext, sent } = await openScreen("/event/106/details");
+  failNext(/PATCH .*events/, { status: 503 });
+  await press("Save Event");
+  await waitFor(() => expect(sent(/PATCH .*events/)).toHaveLength(1));
+  await press("Save Event");
+  await waitFor(() => expect(world.events.find("106")?.flagDraft).toBe(false));
+});

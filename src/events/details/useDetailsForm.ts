@@ -4,7 +4,7 @@ import { useTranslation } from "react-i18next";
 import { fieldErrorsOf, isPassingFailure } from "@/kernel/api/failures";
 import { isConflictError } from "@/kernel/api/http-errors";
 import { FETCH_EVENT, UPDATE_EVENT } from "@/kernel/events/event-actions";
-import { isOwnLostSave, type UnansweredSave } from "@/kernel/form/form-values";
+import { isOwnLostSave, isSame, type UnansweredSave } from "@/kernel/form/form-values";
 import { useKeptDraft } from "@/kernel/session/useKeptDraft";
 import { notifySuccess } from "@/kernel/store/notices";
 import { form_helper_reset, form_helper_set, useSavingMark } from "@/kit/form/edited-fields";
@@ -96,8 +96,8 @@ export function useDetailsForm(event: Event) {
     const agreed = new Set<string>();
     // The first tickets may have been sold since the page was opened.
     const current = event.hasSales && !unanswered.current ? event : await FETCH_EVENT(event.id).catch(() => event);
-    // The form follows the event first, and then saves what was typed since.
-    const arrived = ownLostSave(current, values);
+    // The form follows the newer event first, and then saves what was typed since.
+    const arrived = !isSame(current, base) && ownLostSave(current, values);
     if (arrived) return void (arrived.goesAgain = true);
     for (const each of saveQuestions(saved, values, current, shouldChargeTaxes)) {
       const answer = await question.ask(each, { before: saved.currency?.currency, after: values.currency?.currency });
