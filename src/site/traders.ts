@@ -149,6 +149,15 @@ export const traders = collection({
   nameOf: ({ businessName }) => businessName,
 });
 
+export const searchedTexts = ({ businessName, offering, pitchCode, contactName, email, phone }: Trader) => [
+  businessName,
+  offering,
+  pitchCode,
+  contactName,
+  email,
+  phone,
+];
+
 /** Nobody where two have the name. */
 export function onlyTraderNamed(name: string, among: readonly Trader[]): Trader | undefined {
   const [found, another] = among.filter(({ businessName }) => businessName === name);

@@ -74,6 +74,8 @@ export function ArtistsSection() {
         artist.name,
         artist.performanceType,
         artist.primaryContactName,
+        artist.primaryContactEmail,
+        artist.primaryContactPhone,
         acts.whereOf(artist),
         ...acts.setsOf(artist).map(acts.placeOfSet),
       ]}

@@ -35,6 +35,12 @@ test.each([
   expect(searchFor(typed)(null, stored)).toBe(isFound);
 });
 
+test("a stage's number isn't looked for in phone numbers", () => {
+  expect(searchFor("Stage 2")("Zoe Jones", "Stage 1", "+44 7700 900123")).toBe(false);
+  expect(searchFor("Stage 2")("Zoe Jones", "Stage 2", "+44 7700 900123")).toBe(true);
+  expect(searchFor("Zoe 900123")("Zoe Jones", "Stage 2", "+44 7700 900123")).toBe(true);
+});
+
 test("several words may be in several texts", () => {
   expect(searchFor("Kit sound")("Kit Adeyemi", "Sound engineer")).toBe(true);
   expect(searchFor("Kit light")("Kit Adeyemi", "Sound engineer")).toBe(false);

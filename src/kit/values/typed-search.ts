@@ -40,6 +40,9 @@ export function beginsWith(typed: string) {
   return (text: string): boolean => searchable(text).startsWith(start);
 }
 
+/** On a line of its own. */
+const PHONE_NUMBER = /^\+?(?:[ ()/.-]*\d){9,}$/gm;
+
 /**
  * Whether a record's texts have every typed word, in any order and way of writing: "Kit sound" finds the sound engineer
  * Kit Adeyemi. Nothing typed finds everything.
@@ -49,10 +52,10 @@ export function searchFor(typed: string) {
   const isPhone = searchForPhone(typed);
   return (...texts: readonly (string | null | undefined)[]): boolean => {
     const searched = searchable(texts.join("\n"));
-    return (
-      words.every((word) => searched.includes(word)) ||
-      texts.some((text) => !/\p{L}/u.test(text ?? "") && isPhone(text ?? ""))
-    );
+    // "Stage 2" isn't everybody on stage 1 whose phone number has a 2.
+    const has = (word: string) =>
+      (/^\d{1,3}$/.test(word) ? searched.replaceAll(PHONE_NUMBER, "") : searched).includes(word);
+    return words.every(has) || texts.some((text) => !/\p{L}/u.test(text ?? "") && isPhone(text ?? ""));
   };
 }
 

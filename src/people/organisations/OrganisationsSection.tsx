@@ -73,7 +73,7 @@ function OrganisationList() {
         { value: "active", label: statusLabel("active"), has: ({ archived }) => !archived },
         { value: "archived", label: statusLabel("archived"), has: ({ archived }) => archived },
       ]}
-      searched={({ name, contactName, contactEmail }) => [name, contactName, contactEmail]}
+      searched={({ name, contactName, contactEmail, contactPhone }) => [name, contactName, contactEmail, contactPhone]}
       filters={[
         {
           name: "kind",

@@ -70,12 +70,13 @@ export function PassList() {
         { label: t("people.action"), startIcon: "team", onClick: () => ask({ kind: "people" }) },
         { label: t("handOut"), startIcon: "check-in", to: sectionAddress(eventId, "passes", { desk: "hand-out" }) },
       ]}
-      searched={({ personName, nameOnSource, role, organisation, email }) => [
+      searched={({ personName, nameOnSource, role, organisation, email, phone }) => [
         personName,
         nameOnSource,
         role,
         organisation,
         email,
+        phone,
       ]}
       filters={[
         {

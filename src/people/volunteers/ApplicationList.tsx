@@ -139,7 +139,7 @@ export function ApplicationList() {
         ),
       }))}
       viewsParameter="group"
-      searched={({ fullName, email }) => [fullName, email]}
+      searched={({ fullName, email, phone }) => [fullName, email, phone]}
       filters={[
         {
           name: "role",

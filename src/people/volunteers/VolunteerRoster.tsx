@@ -80,7 +80,7 @@ export function VolunteerRoster() {
         })),
       ]}
       viewsParameter="status"
-      searched={({ fullName, email, role }) => [fullName, email, role]}
+      searched={({ fullName, email, phone, role }) => [fullName, email, phone, role]}
       initialSort={{ key: "fullName", direction: "asc" }}
       stepsOf={(volunteer) => {
         const next = NEXT_STATUS[volunteer.status];

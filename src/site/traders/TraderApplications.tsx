@@ -11,7 +11,7 @@ import { NotedCell } from "@/kit/table/NotedCell";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { searchFor } from "@/kit/values/typed-search";
 import { tradersWalkthrough } from "@/kit/walkthrough/definitions/site";
-import { isTrading, papersToChase, type Trader } from "../traders";
+import { isTrading, papersToChase, searchedTexts, type Trader } from "../traders";
 import { useTraderLabels } from "../useTraderLabels";
 import { PaymentBadge } from "./PaymentBadge";
 
@@ -35,9 +35,7 @@ export function TraderApplications({ traders, onOpen }: TraderListProps) {
   const toChase = trading.reduce((total, trader) => total + toChaseOf(trader), 0);
   const lists: Record<string, Trader[]> = { toReview: traders.filter(isToReview), trading, all: traders };
   const isFound = searchFor(filterBar.search.value);
-  const shown = (lists[filters.show] ?? traders).filter(({ businessName, offering, contactName }) =>
-    isFound(businessName, offering, contactName),
-  );
+  const shown = (lists[filters.show] ?? traders).filter((trader) => isFound(...searchedTexts(trader)));
 
   const fitColumn: DataTableColumn<Trader> = {
     key: "fit",

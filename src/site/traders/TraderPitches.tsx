@@ -3,6 +3,7 @@ import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { searchFor } from "@/kit/values/typed-search";
+import { searchedTexts } from "../traders";
 import { useTraderLabels } from "../useTraderLabels";
 import { PaymentBadge } from "./PaymentBadge";
 import type { TraderListProps } from "./TraderApplications";
@@ -12,7 +13,7 @@ export function TraderPitches({ traders, onOpen }: TraderListProps) {
   const { vendorsT: t, kindLabel } = useTraderLabels();
   const { filterBar } = useListAddress({}).controls;
   const isFound = searchFor(filterBar.search.value);
-  const shown = traders.filter(({ businessName, pitchCode }) => isFound(businessName, pitchCode));
+  const shown = traders.filter((trader) => isFound(...searchedTexts(trader)));
 
   return (
     <>
