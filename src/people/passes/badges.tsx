@@ -36,6 +36,8 @@ export interface PassBadge extends Infer<typeof PassBadge> {
 /** Servers refuse a long address. */
 const MOST_IDS = 100;
 const SIDE_BY_SIDE = 4;
+/** A gate takes a code that is typed, as from a wet badge, and nobody types a longer one. */
+const MOST_TYPED = 20;
 
 /** With their codes drawn, so that none is missing on paper. */
 export function badgesQuery(eventId: string, passIds: readonly string[]) {
@@ -199,7 +201,14 @@ function BadgeCard({ badge, size, labels }: { badge: PassBadge; size: BadgeSize;
         </div>
         <div style={{ alignSelf: "flex-end", flexShrink: 0, maxWidth: size.qr }}>
           {badge.code ? (
-            <DrawnQrCode drawing={badge.code} size={size.qr} padding="none" ariaLabel={labels.qrLabel} />
+            <>
+              <DrawnQrCode drawing={badge.code} size={size.qr} padding="none" ariaLabel={labels.qrLabel} />
+              {badge.qrCode.length <= MOST_TYPED && (
+                <Line points={6} textAlign="center">
+                  {badge.qrCode}
+                </Line>
+              )}
+            </>
           ) : (
             <Line points={8} color="#a00">
               {labels.notIssued}

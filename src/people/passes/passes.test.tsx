@@ -307,7 +307,7 @@ test("2,000 badges are read in their order, with addresses that any server takes
   expect(sent(/passes\/badges.{1900}/)).toEqual([]);
 });
 
-test("a badge shows what outsiders wrote as text, and every day where none is named", () => {
+test("a badge shows what outsiders wrote as text, every day where none is named, and a code that one can type", () => {
   const badge: PassBadge = {
     id: "1",
     personName: "<img src=x onerror=alert(1)>",
@@ -339,4 +339,10 @@ test("a badge shows what outsiders wrote as text, and every day where none is na
   expect(page).not.toMatch(/<img|javascript:/);
   expect(page).toContain("&lt;img src=x");
   expect(page).toMatch(/Days: Every day<.*>Parking<.*>Not issued</);
+
+  const code = { value: "", side: 1, path: "" };
+  const issued = ["PASS-7", "https://pass.example/7"].map((qrCode) => ({ ...badge, id: qrCode, qrCode, code }));
+  const texts = renderToStaticMarkup(buildBadgeDocument(issued, "cr80", labels));
+  expect(texts).toContain(">PASS-7<");
+  expect(texts).not.toContain("https:");
 });
