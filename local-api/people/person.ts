@@ -88,6 +88,10 @@ export const workerNameOf = (world: World, worker: PersonRef & { eventId: string
 export const nameAndAddress = ({ name, email }: Pick<Details, "name" | "email">): string =>
   [name, email ?? ""].map((text) => text.trim().toLowerCase()).join("\n");
 
+/** A couple may share an address, and one person may be "Kwame Boateng" in one list and "K. Boateng" in another. */
+export const initialAndAddress = ({ name, email }: Pick<Details, "name" | "email">): string =>
+  nameAndAddress({ name: name.trim().charAt(0), email });
+
 /** One word for somebody who may be in the crew and a volunteer, too. A name alone doesn't say that they are. */
 export function identityOf(world: World, worker: PersonRef & { eventId: string }): string {
   const person = workerOf(world, worker);

@@ -1,14 +1,14 @@
 // Whom a shift could be given to, and what speaks for and against each.
 import { datesOf, workDayOf } from "../../artists/programme.ts";
 import { elapsedMinutes } from "../../events/event-rules.ts";
-import { sum } from "../../rows.ts";
+import { groupBy, sum } from "../../rows.ts";
 import { drivesDuring } from "../../travel/transport/ground-day.ts";
 import type { World } from "../../world.ts";
 import { departmentMembers, departments } from "../departments.ts";
 import { availability } from "../offers.ts";
 import { passGroups, passes } from "../passes.ts";
 import { isAnotherOfList, nameRef, type PersonRef } from "../person-ref.ts";
-import { peopleAt, personOf } from "../person.ts";
+import { initialAndAddress, peopleAt, personOf } from "../person.ts";
 import { profileOf } from "../profiles.ts";
 import { hoursWorked, isHeld, placesOf, shiftPlaces } from "../shift-places.ts";
 import { shifts, type ShiftRow } from "../shifts.ts";
@@ -103,11 +103,10 @@ export function candidatesFor(world: World, shift: ShiftRow) {
       .all(({ department_id }) => team.some(({ id }) => Number(id) === department_id))
       .map(nameRef),
   );
-  const placesByEmail = new Map<string, PlaceRow[]>();
-  for (const place of places) {
-    const email = personOf(world, place)?.email?.toLowerCase();
-    if (email) placesByEmail.set(email, [...(placesByEmail.get(email) ?? []), place]);
-  }
+  const placesByPerson = groupBy(places, (place) => {
+    const person = personOf(world, place);
+    return person?.email ? initialAndAddress(person) : "";
+  });
 
   // Whoever didn't come, or can't, is no cover for themselves. The team can put them back.
   const missed = shiftPlaces(world).with("shift_id", Number(shift.id));
@@ -122,7 +121,7 @@ export function candidatesFor(world: World, shift: ShiftRow) {
     )
     .map((person) => {
       const { person_kind, person_id, name, role = null, email } = person;
-      const earlier = placesByEmail.get(email?.toLowerCase() ?? "") ?? [];
+      const earlier = (email && placesByPerson.get(initialAndAddress(person))) || [];
       const record = recordOfPerson(world, earlier);
       const theirs = email
         ? earlier.filter((place) => place.eventId !== shift.eventId || !isAnotherOfList(place, person))

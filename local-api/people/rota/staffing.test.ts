@@ -160,16 +160,19 @@ it("knows whoever is in the crew and a volunteer, too, as one person", async () 
   expect((await candidates(later!)).find(isRunner).clashes).toMatchObject([{ kind: "overlap" }]);
 });
 
-it("knows two of the crew who share an email as two people", async () => {
+it("knows people who share an email as several, also where one is in the crew and one a volunteer", async () => {
   const { world, get, post } = signIn();
   const [shift] = shifts(world).all(({ eventId }) => eventId === "101");
   const join = async (name: string) => (await post("event/101/crew", { name, email: "kerr@home.example" })).data.id;
   const [ana, tom] = [await join("Ana Kerr"), await join("Tom Kerr")];
+  const vera = { full_name: "Vera Kerr", email: "kerr@home.example", status: "confirmed" };
+  const { id: volunteer } = (await post("event/101/volunteers", vera)).data;
   await post(`event/101/shifts/${shift!.id}/places`, { people: [{ person_kind: "crew", person_id: ana }] });
   const { data: candidates } = await get(`event/101/shifts/${shift!.id}/candidates`);
   const ofCrew = candidates.filter((each: { person_kind: string }) => each.person_kind === "crew");
   expect(ofCrew).toContainEqual(expect.objectContaining({ person_id: tom, clashes: [] }));
   expect(ofCrew).not.toContainEqual(expect.objectContaining({ person_id: ana }));
+  expect(candidates).toContainEqual(expect.objectContaining({ person_kind: "volunteer", person_id: volunteer }));
 });
 
 it("knows the shift that somebody has at another of the brand's events at that time", async () => {

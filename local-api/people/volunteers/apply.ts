@@ -10,6 +10,7 @@ import { fromApiTime, toIso } from "../../times.ts";
 import { enter } from "../../workspace/collection.ts";
 import type { World } from "../../world.ts";
 import { recordFoodNeeds } from "../food-needs.ts";
+import { initialAndAddress } from "../person.ts";
 import { volunteerFields, volunteers } from "../volunteers.ts";
 import { refOf } from "./programme.ts";
 import { applicationOf, findApplication, invitations, note, programmeWithForm } from "./records.ts";
@@ -95,8 +96,10 @@ export function addVolunteerForm({ app, world }: Api): void {
       answers: isMissing && "Answer all questions that need an answer",
     });
     const apply = () => {
-      const isKnown = volunteers(world).all((row) => row.eventId === eventId && row.email === email).length > 0;
-      if (isKnown) throw new Refusal(409, "You have applied already", { code: "already_applied" });
+      const applicant = initialAndAddress({ name: sent.full_name, email });
+      const known = volunteers(world).all((row) => row.eventId === eventId);
+      if (known.some(({ full_name, email }) => initialAndAddress({ name: full_name, email }) === applicant))
+        throw new Refusal(409, "You have applied already", { code: "already_applied" });
       const now = toIso(world.now());
       const row = enter(world, "volunteer", volunteers, {
         ...volunteerFields,

@@ -38,6 +38,24 @@ test("a producer's decision waits for an owner, who reads whom it is about, and 
   expect(lastMessageTo(world, second!.email!)?.subject).not.toBe("No place left");
 });
 
+test("a couple with one email address applies as two, and each of them once", async () => {
+  const { world } = signIn();
+  const answers = { lift: "Yes" };
+  const apply = async (full_name: string, email = "fox@home.example") =>
+    (
+      await signIn(undefined, world).post("links/volunteer-application/demo", {
+        full_name,
+        email,
+        answers,
+        consent: true,
+      })
+    ).status;
+  expect([await apply("Ada Fox"), await apply("Bo Fox"), await apply("A. Fox", "Fox@home.example")]).toEqual([
+    201, 201, 409,
+  ]);
+  expect(volunteers(world).all(({ email }) => email === "fox@home.example")).toHaveLength(2);
+});
+
 test("an owner reads what an accepted volunteer loses before they approve a producer's decline", async () => {
   const { as, get } = signIn();
   const body = { decision: "decline", volunteers: [{ id: 2, version: 1 }], notify: false };

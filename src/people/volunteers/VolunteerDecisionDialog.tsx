@@ -8,7 +8,7 @@ import { useVolunteeringLabels } from "../useVolunteeringLabels";
 import type { Volunteer } from "../volunteers";
 import { EmailTemplateFields } from "./EmailTemplateFields";
 import type { DecisionAnswer, VolunteerDecision } from "./useVolunteerProgrammeActions";
-import { isAccepted } from "./volunteer-steps";
+import { hasLeft, isAccepted } from "./volunteer-steps";
 
 const TITLES = {
   accept: "decide.titleAccept",
@@ -63,6 +63,7 @@ export function VolunteerDecisionDialog({ decision, people, onConfirm, onClose }
               {sentences(t("decide.losesPlace", { count: leaving }), !values.notify && t("decide.tellThem"))}
             </Callout>
           )}
+          {decision === "accept" && people.some(hasLeft) && <Callout>{t("decide.checkReturned")}</Callout>}
           {canNotify && <CheckboxField name="notify" label={t("decide.notify")} hint={t("decide.notifyHint")} />}
           {canNotify && values.notify && <EmailTemplateFields idPrefix="volunteer-decision" />}
         </>

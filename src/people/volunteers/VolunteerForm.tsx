@@ -8,7 +8,7 @@ import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { useVolunteeringLabels } from "../useVolunteeringLabels";
 import { VOLUNTEER_STATUSES, volunteers, type Volunteer } from "../volunteers";
-import { ACCEPTED, isAccepted, maySetAnyStatus } from "./volunteer-steps";
+import { ACCEPTED, hasLeft, isAccepted, maySetAnyStatus } from "./volunteer-steps";
 
 const COMPENSATIONS = ["experience_only", "free_ticket", "meals", "expenses", "paid"];
 
@@ -30,6 +30,11 @@ export function VolunteerForm({ volunteer: opened, onClose }: VolunteerFormProps
     const isOther = fullName !== opened.fullName;
     return isOther ? t("eventManagement:crew.somebodyElse") : t("roster.oldLink");
   };
+  const hintForStatus = (values: Volunteer) => {
+    if (wasAccepted && !isAccepted(values))
+      return sentences(t("decide.losesPlace", { count: 1 }), t("decide.tellThem"));
+    return opened && hasLeft(opened) && isAccepted(values) ? t("decide.checkReturned") : undefined;
+  };
   return (
     <FormDialog {...form} title={t(opened ? "roster.edit" : "roster.add")} onClose={onClose}>
       {({ values }) => (
@@ -47,11 +52,7 @@ export function VolunteerForm({ volunteer: opened, onClose }: VolunteerFormProps
               <SelectField
                 name="status"
                 label={t("columns.status")}
-                hint={
-                  wasAccepted &&
-                  !isAccepted(values) &&
-                  sentences(t("decide.losesPlace", { count: 1 }), t("decide.tellThem"))
-                }
+                hint={hintForStatus(values)}
                 options={(hasAllStatuses ? VOLUNTEER_STATUSES : ACCEPTED).map((value) => ({
                   value,
                   label: t(`status.${value}`),

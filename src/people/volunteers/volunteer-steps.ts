@@ -19,5 +19,7 @@ export const NEXT_STATUS: Partial<Record<string, string>> = {
   confirmed: "completed",
 };
 
-export const canDecline = ({ status }: { status: string }): boolean =>
-  !["declined", "withdrew", "no_show"].includes(status);
+/** Whoever had been accepted before has lost their shifts and their pass. */
+export const hasLeft = ({ status }: { status: string }): boolean => ["declined", "withdrew"].includes(status);
+
+export const canDecline = (person: { status: string }): boolean => !hasLeft(person) && person.status !== "no_show";

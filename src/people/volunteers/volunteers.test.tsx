@@ -2,8 +2,10 @@ import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, chooseFile, fill, findDialog, openScreen, press, rowOf } from "@/test/screen";
 import { DAY, HOUR, SECOND } from "../../../local-api/clock.ts";
+import { artists } from "../../../local-api/artists/artists.ts";
 import { messagesOf } from "../../../local-api/outside/messages.ts";
 import { foodNeedsOf } from "../../../local-api/people/food-needs.ts";
+import { organisations } from "../../../local-api/people/organisations.ts";
 import { passes } from "../../../local-api/people/passes.ts";
 import { isHeld, placesOf } from "../../../local-api/people/shift-places.ts";
 import { shifts } from "../../../local-api/people/shifts.ts";
@@ -11,6 +13,7 @@ import { volunteerFields, volunteers } from "../../../local-api/people/volunteer
 import { programmeOf } from "../../../local-api/people/volunteers/records.ts";
 import { salesOf } from "../../../local-api/sales/ledger.ts";
 import { USERS } from "../../../local-api/seed.ts";
+import { traders } from "../../../local-api/site/traders.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { ticketTypes } from "../../../local-api/tickets/inventory.ts";
 import { toApiTime } from "../../../local-api/times.ts";
@@ -20,6 +23,7 @@ import { isPrivate } from "./ApplicationQuestionEditor";
 import { isSensitive } from "./sensitive-questions";
 
 const VOLUNTEERS = "/event/101/management/volunteers";
+const [NAME, PHONE] = ["Robin Tern", "+44 7700 900999"];
 const lettersIn = (world: World, about: RegExp) => messagesOf(world).all(({ subject }) => about.test(subject));
 
 test("of 25 applications that are accepted, those that a teammate has decided stay as they are", async () => {
@@ -54,6 +58,43 @@ test("of 25 applications that are accepted, those that a teammate has decided st
   await press("Send page links", (await screen.findByText(/have no working link/)).parentElement!);
   await press("Send the links", await findDialog());
   await waitFor(() => expect(screen.queryByText(/no working link/)).toBeNull());
+});
+
+test.each([
+  ["volunteers?group=all", volunteers, { full_name: NAME, phone: PHONE }],
+  ["volunteers?view=volunteers", volunteers, { full_name: NAME, phone: PHONE }],
+  ["accreditation", passes, { person_name: NAME, phone: PHONE, person_kind: null }],
+  ["outside-teams", organisations, { name: NAME, contact_phone: PHONE }],
+  ["artists", artists, { display_name: NAME, primary_contact_phone: PHONE }],
+  ["vendors", traders, { business_name: NAME, phone: PHONE, status: "applied" }],
+  ["vendors?view=pitches", traders, { business_name: NAME, phone: PHONE, status: "approved" }],
+])("the number of a missed call finds whose it is under %s", async (section, table, theirs) => {
+  const world = new World();
+  const [row] = table(world).all(({ eventId }) => eventId === "101");
+  Object.assign(row!, theirs);
+  const { user } = await openScreen(`/event/101/management/${section}`, { world });
+  await user.type(await screen.findByRole("searchbox"), "07700 900999");
+  const found = () => screen.getAllByRole("row").slice(1);
+  await waitFor(() => expect(found().map(({ textContent }) => textContent)).toEqual([expect.stringContaining(NAME)]));
+});
+
+test("whoever accepts somebody again is asked to check their shifts and pass", async () => {
+  const world = new World();
+  const [again, first] = volunteers(world).all(({ eventId, status }) => eventId === "101" && status === "applied");
+  again!.status = "declined";
+  const { user } = await openScreen(`${VOLUNTEERS}?group=all`, { world });
+  for (const [{ full_name }, notes] of [
+    [again!, 1],
+    [first!, 0],
+  ] as const) {
+    const box = await screen.findByRole("checkbox", { name: new RegExp(full_name) });
+    await user.click(box);
+    await press("Accept");
+    const dialog = await findDialog();
+    expect(within(dialog).queryAllByText(/^Check their shifts and their pass/)).toHaveLength(notes);
+    await press("Cancel", dialog);
+    await user.click(box);
+  }
 });
 
 test("somebody accepted from their own page counts as accepted, also after a lost answer", async () => {
