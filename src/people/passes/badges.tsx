@@ -204,7 +204,7 @@ function BadgeCard({ badge, size, labels }: { badge: PassBadge; size: BadgeSize;
             <>
               <DrawnQrCode drawing={badge.code} size={size.qr} padding="none" ariaLabel={labels.qrLabel} />
               {badge.qrCode.length <= MOST_TYPED && (
-                <Line points={6} textAlign="center">
+                <Line points={size.fonts.event} textAlign="center">
                   {badge.qrCode}
                 </Line>
               )}
