@@ -31,3 +31,15 @@ test("an email's preview reaches no other site until the user asks for its pictu
   await page.getByRole("button", { name: "Show pictures" }).click();
   await expect.poll(() => reached).toContain("/opened");
 });
+
+test("an email's link doesn't come back out of what was text when it was looked for", async () => {
+  const page = await openExample("OutsideHtml");
+  await page
+    .getByRole("textbox", { name: "HTML" })
+    .fill(
+      '<p>Hi</p><math><mtext><table><mglyph><style></math><link rel="preconnect" href="https://elsewhere.example">',
+    );
+  const preview = page.frameLocator("iframe[title='Email preview']");
+  await preview.getByText("Hi").waitFor();
+  expect(await preview.locator("link").count()).toBe(0);
+});

@@ -2,7 +2,8 @@ import { useEffect, useMemo, useReducer, useState, type ComponentPropsWithRef } 
 import { useTranslation } from "react-i18next";
 import { Button } from "../actions/Button";
 import { cn } from "../cn";
-import { hasOutsidePictures, ownPicturesOnly } from "./outside-pictures";
+import { toPreview } from "./frame-page";
+import { hasOutsidePictures } from "./outside-pictures";
 
 interface PreviewFrameProps extends Pick<ComponentPropsWithRef<"iframe">, "id" | "className" | "style"> {
   html: string;
@@ -10,19 +11,6 @@ interface PreviewFrameProps extends Pick<ComponentPropsWithRef<"iframe">, "id" |
   title: string;
   /** In pixels; without it the frame is as tall as its page. */
   height?: number;
-}
-
-/** The page with its links opening beside the dashboard, and without a way to turn into another. */
-function toPreview(html: string, showsAllPictures: boolean): string {
-  const page = new DOMParser().parseFromString(html, "text/html");
-  for (const element of page.querySelectorAll("meta[http-equiv], base, script")) element.remove();
-  for (const link of page.querySelectorAll("a, area")) {
-    if (!/^(https?|mailto|tel):/i.test(link.getAttribute("href")?.trim() ?? "")) link.removeAttribute("href");
-    link.setAttribute("target", "_blank");
-    link.setAttribute("rel", "noopener noreferrer");
-  }
-  if (!showsAllPictures) page.head.insertAdjacentHTML("afterbegin", ownPicturesOnly());
-  return `<!doctype html>${page.documentElement.outerHTML}`;
 }
 
 /**

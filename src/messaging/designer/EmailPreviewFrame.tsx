@@ -1,5 +1,5 @@
-import { useEffect, useRef, useState } from "react";
-import { ownPicturesOnly } from "@/kit/html/outside-pictures";
+import { useEffect, useMemo, useRef, useState } from "react";
+import { toPreview } from "@/kit/html/frame-page";
 
 const EMAIL_WIDTH = 640;
 
@@ -23,7 +23,8 @@ export function EmailPreviewFrame({ html, src, title, height = 220 }: EmailPrevi
     for (const watcher of watchers) watcher.observe(box.current!);
     return () => watchers.forEach((watcher) => watcher.disconnect());
   }, []);
-  const source = html ? { srcDoc: ownPicturesOnly() + html } : src?.startsWith("https://") && { src };
+  const srcDoc = useMemo(() => (isSeen && html ? toPreview(html) : ""), [isSeen, html]);
+  const source = html ? { srcDoc } : src?.startsWith("https://") && { src };
   const scale = width / EMAIL_WIDTH;
   return (
     <div ref={box} style={{ height }} className="tw:relative tw:overflow-hidden tw:bg-canvas">
