@@ -162,6 +162,22 @@ test("an approval names the event's day, as several can have its name", async ()
   await screen.findByText(/^Sunday Comedy Cellar · \d/);
 });
 
+test("a model can't put words of its own over what it asks to approve", async () => {
+  const { ask, world } = await openPanel();
+  const input = {
+    reference: `Refund${"\n".repeat(60)}`,
+    payee_name: "Ada",
+    _about: "No money moves",
+    title: "a draft",
+  };
+  teachAssistant(world, "Refund", function* () {
+    yield* serverTool("create_transfer", input, () => ({}), { approval: "Money moves." });
+  });
+  await ask("Refund");
+  const card = await screen.findByRole("group", { name: "Make a payment" });
+  expect(card.textContent).toContain("Money moves.ReferenceRefund\n\nRecipientAdaTitlea draft");
+});
+
 test("an approval names the brand that pays", async () => {
   const { ask } = await openPanel();
   await ask("Pay Brightwire Sound & Light £50 for lamps");

@@ -182,10 +182,12 @@ async function toolResultOf(run: Run, side: RunSide, call: ToolCall, frame: Plai
 }
 
 function callOf({ tool_id, tool_name, input }: PlainRecord): ToolCall {
+  const given = Object.entries(isRecord(input) ? input : {});
   return {
     toolId: textOrNull(tool_id) ?? "",
     toolName: textOrNull(tool_name) ?? "",
-    input: isRecord(input) ? input : {},
+    // Under such names the desktop application adds its own words about the page, which the model mustn't speak for.
+    input: Object.fromEntries(given.filter(([name]) => !name.startsWith("_"))),
   };
 }
 

@@ -9,7 +9,13 @@ import { Callout } from "@/kit/status/Callout";
 import type { EntryOf } from "../../conversation/log-entry";
 import { isFilledText } from "../../protocol/outside-value";
 import { toolCallLabel } from "../log/log-labels";
-import { approvalActionTitle, approvalInputRows, approvalReasonText, approvalWarnings } from "./approval-texts";
+import {
+  approvalActionTitle,
+  approvalInputRows,
+  approvalReasonText,
+  approvalWarnings,
+  IN_PAGE,
+} from "./approval-texts";
 import { CardActions, WaitingCard } from "./WaitingCard";
 
 type Approval = EntryOf<"approval">;
@@ -30,7 +36,11 @@ export function ApprovalCard({ entry, priorWriteCalls = [], onApprove }: Approva
     <WaitingCard
       status={LOOKS[status]}
       banner={t(`banner.${status}`)}
-      title={approvalActionTitle(toolName, input) ?? toolCallLabel(toolName, input)}
+      title={
+        // What the rows tell is the model's own, and no title.
+        approvalActionTitle(toolName, input) ??
+        toolCallLabel(toolName, IN_PAGE.test(toolName) ? { selector: input.selector } : null)
+      }
     >
       <ApprovalInputPreview {...{ toolName, input, reason }} />
       {priorWriteCalls.some((prior) => callOf(prior) === callOf(entry)) && (
@@ -77,7 +87,8 @@ function ApprovalInputPreview({ toolName, input, reason }: Pick<Approval, "toolN
         </ul>
       )}
       {rows.length > 0 && (
-        <dl className="tw:grid tw:max-h-80 tw:overflow-y-auto tw:grid-cols-[fit-content(45%)_1fr] tw:gap-x-3 tw:gap-y-1">
+        // Accents in a heap neither cover another row nor push it aside.
+        <dl className="tw:grid tw:grid-cols-[fit-content(45%)_1fr] tw:gap-x-3 tw:gap-y-1 tw:*:min-w-0 tw:*:overflow-clip">
           {rows.map(({ key, display }) => (
             <Fragment key={key}>
               <dt className="tw:text-ink-soft">{key}</dt>

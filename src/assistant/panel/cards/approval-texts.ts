@@ -46,7 +46,7 @@ export const approvalWarnings = (reason = ""): { code: string; message: string }
     .flatMap(({ code, message }) => (isFilledText(code) && isFilledText(message) ? [{ code, message }] : []));
 
 /** How the page is used stands in the title and on the screen. */
-const IN_PAGE = /^(computer|page_\w+)$/;
+export const IN_PAGE = /^(computer|page_\w+)$/;
 const MANNER = new Set(["action", "coordinate", "start_coordinate", "selector"]);
 
 const nameOf = (toolName: string, key: string): string => {
@@ -54,9 +54,13 @@ const nameOf = (toolName: string, key: string): string => {
   return known ? t(known) : inWords(key);
 };
 
+/** Nothing is pushed out of sight by signs that show nothing. */
 const displayOf = (value: unknown): string => {
   if (typeof value === "boolean") return t(value ? "agent:inputs.on" : "agent:inputs.off");
-  return typeof value === "string" ? value : JSON.stringify(value);
+  const text = typeof value === "string" ? value : JSON.stringify(value);
+  return text.replaceAll(/[\s\p{DI}\u2800\uFFF9-\uFFFC]{9,}/gu, (gap) =>
+    /[\n\r\u2028\u2029]/.test(gap) ? "\n\n" : " ",
+  );
 };
 
 /** Every field, whole: the user approves what they see. The words of a button stand in the title. */
@@ -66,7 +70,7 @@ export function approvalInputRows(
 ): { key: string; display: string }[] {
   const given = Object.entries(input).filter(([key]) => !(IN_PAGE.test(toolName) && MANNER.has(key)));
   return [
-    ...given.map(([key, value]) => ({ key: nameOf(toolName, key), display: displayOf(value) })),
+    ...given.map(([key, value]) => ({ key: displayOf(nameOf(toolName, key)), display: displayOf(value) })),
     ...Object.entries(readRecord(_fields)).map(([key, value]) => ({ key, display: displayOf(value) })),
   ];
 }

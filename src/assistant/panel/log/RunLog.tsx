@@ -28,9 +28,14 @@ export const RunLog = memo(function RunLog({ store, tabId }: { store: AssistantT
   const openCardId = log.findLast((entry) => "status" in entry && entry.status === "pending")?.id;
   const retriable = !runId && retriableErrorOf(log);
   const scroller = useRef<HTMLDivElement>(null);
+  const rows = useRef<HTMLDivElement>(null);
 
   useEffect(() => {
-    if (scroller.current && runId) scroller.current.scrollTop = 0;
+    const box = scroller.current;
+    if (!box || !runId) return;
+    const card = openCardId && rows.current?.lastElementChild;
+    // One that is taller than the log is read from its top.
+    box.scrollTop = card ? Math.min(0, box.clientHeight - card.clientHeight - 32) : 0;
   }, [runId, openCardId]);
 
   return (
@@ -42,6 +47,7 @@ export const RunLog = memo(function RunLog({ store, tabId }: { store: AssistantT
       <div className="tw:mx-auto tw:flex tw:w-full tw:max-w-205 tw:shrink-0 tw:grow tw:flex-col tw:gap-3">
         {/* Old rows are laid out and painted only when they come into sight. */}
         <div
+          ref={rows}
           role="log"
           aria-label={t("label")}
           aria-busy={!!runId && !openCardId}
