@@ -190,6 +190,23 @@ test("after a reload, the booking of an attempt without an answer shows", async 
   expect(sessionStorage.getItem("travel-hold:101:hotels")).toBeNull();
 });
 
+test.each([
+  [{ refundable: false }, ["Non-refundable", "You pay the full price if you cancel."]],
+  [{ cancellation_policies: { refundable_tag: "NRFN" } }, ["Non-refundable", "You pay the full price if you cancel."]],
+  [{ refundable: true }, ["Refundable", "Check the terms to see what you get back."]],
+  [{}, ["Check the terms to see what you get back."]],
+])("a booked rate with %j reads %j", async (rate, texts) => {
+  const world = new World();
+  const { trip } = bookings(world).find(REFERENCE)!;
+  const terms = { room_types: [{ name: "Double", rates: [{ name: "Saver", ...rate }] }] };
+  bookings(world).change(REFERENCE, { trip: { ...trip, terms } });
+  await openScreen(STAY, { world });
+  const item = await within(await screen.findByRole("list", { name: "What you pay if you cancel" })).findByRole(
+    "listitem",
+  );
+  expect(item.textContent).toBe(texts.join(""));
+});
+
 test("a confirmed stay is cancelled only on the terms that were shown", async () => {
   const { world, failNext } = await openScreen(STAY);
   const stored = () => bookings(world).find(REFERENCE);

@@ -58,7 +58,10 @@ export function HotelScore({ rating, reviews, align = "end", size = "default" }:
   );
 }
 
-type CancellationTerms = Pick<HotelRate, "refundable" | "freeCancellationUntil" | "cancellationCharges">;
+interface CancellationTerms extends Pick<HotelRate, "freeCancellationUntil" | "cancellationCharges"> {
+  /** Null where nobody says so. */
+  refundable: boolean | null;
+}
 
 /** What cancelling costs, and from when. */
 export function CancellationTimeline({ offer }: { offer: CancellationTerms }) {
@@ -68,7 +71,7 @@ export function CancellationTimeline({ offer }: { offer: CancellationTerms }) {
   const isKnown = freeCancellationUntil || cancellationCharges.length > 0;
   return (
     <Timeline ariaLabel={t("hotel.cancellationTimeline")}>
-      {!refundable && !cancellationCharges.length ? (
+      {refundable === false && !cancellationCharges.length ? (
         <TimelineItem tone="warning" spacing="compact" title={t("hotel.nonRefundableRate")}>
           {t("hotel.nonRefundableDetail")}
         </TimelineItem>
@@ -97,8 +100,8 @@ export function CancellationTimeline({ offer }: { offer: CancellationTerms }) {
             );
           })}
           {!isKnown && (
-            <TimelineItem spacing="compact" title={t("hotel.refundableRate")}>
-              {t("hotel.checkTerms")}
+            <TimelineItem spacing="compact" title={refundable ? t("hotel.refundableRate") : t("hotel.checkTerms")}>
+              {refundable && t("hotel.checkTerms")}
             </TimelineItem>
           )}
         </>

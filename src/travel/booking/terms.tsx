@@ -1,7 +1,7 @@
 // The terms that suppliers send, of whatever shape they are.
 import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
-import { isObject, readList, readRecord, readText, toFiniteNumber } from "@/kernel/api/loose-values";
+import { isObject, parseBinaryFlag, readList, readRecord, readText, toFiniteNumber } from "@/kernel/api/loose-values";
 import { parse } from "@/kernel/api/record";
 import { Card } from "@/kit/layout/Card";
 import { labelled } from "@/kit/values/labelled";
@@ -138,6 +138,12 @@ function HotelRateTerms({ value, showDeadlines, renderOther }: HotelRateTermsPro
   );
 }
 
+/** Null where a rate doesn't say. The tag may stand in one of its parts. */
+function isRefundable(rate: Record<string, unknown>): boolean | null {
+  const tags = JSON.stringify(rate).match(/"N?RFN"/g);
+  return parseBinaryFlag(rate.refundable) ?? (tags && !tags.includes('"NRFN"'));
+}
+
 function RateTerms({
   room,
   rate,
@@ -148,16 +154,17 @@ function RateTerms({
   showDeadlines: boolean;
 }) {
   const { t } = useTranslation("organisationTravel");
-  const isRefundable = rate.refundable_tag !== "NRFN";
+  const refundable = isRefundable(rate);
+  const inWords = refundable === null ? "hotel.checkTerms" : refundable ? "refundable" : "nonrefundable";
   return (
     <div>
       <div className="tw:font-medium">{readText(rate.name) ?? room}</div>
       {showDeadlines ? (
         <div className="tw:mt-2">
-          <CancellationTimeline offer={parse(HotelRate, { ...rate, refundable: isRefundable, total: {} })} />
+          <CancellationTimeline offer={{ ...parse(HotelRate, { ...rate, total: {} }), refundable }} />
         </div>
       ) : (
-        <div className="tw:text-sm tw:text-ink-soft">{t(isRefundable ? "refundable" : "nonrefundable")}</div>
+        <div className="tw:text-sm tw:text-ink-soft">{t(inWords)}</div>
       )}
     </div>
   );
