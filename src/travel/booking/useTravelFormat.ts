@@ -20,7 +20,7 @@ export function useTravelFormat() {
     sentSum: ({ amount, currency }: { amount: string; currency: string }) =>
       /^-?\d+(\.\d+)?$/.test(amount) && /^[A-Z]{3}$/.test(currency)
         ? format.number(Number(amount), { style: "currency", currency, maximumFractionDigits: 8 })
-        : `${amount} ${currency}`,
+        : amount && `${amount} ${currency}`,
     duration: (minutes: number) =>
       [minutes >= 60 && unit(Math.floor(minutes / 60), "hour"), minutes % 60 > 0 && unit(minutes % 60, "minute")]
         .filter(Boolean)

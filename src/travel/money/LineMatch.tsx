@@ -76,7 +76,7 @@ export function LineMatch({ actorId, statementId, lineId }: LineMatchProps) {
       {({ reference, guestName, amount, currency, match: current, candidates }) => (
         <>
           <Card
-            title={reference}
+            title={reference || lineId}
             subtitle={[guestName, format.sentSum({ amount, currency })].filter(Boolean).join(" · ")}
           >
             {current ? (

@@ -29,10 +29,12 @@ export function StatementLines({ actorId, statementId }: { actorId: string; stat
   const pageOf = ({ id }: CommissionLine) => `/travel-commission-statements/${statementId}/${id}`;
   return (
     <LoadState of={statement} failedTitle={statement.error && t(statementFailure(statement.error))}>
-      {({ name, periodFrom, periodTo, amount, currency, uploadId }) => (
+      {({ id, name, periodFrom, periodTo, amount, currency, uploadId }) => (
         <Card
-          title={name}
-          subtitle={[format.dayRange(periodFrom, periodTo), format.sentSum({ amount, currency })].join(" · ")}
+          title={name || t("numbered", { number: id })}
+          subtitle={[periodFrom && format.dayRange(periodFrom, periodTo), format.sentSum({ amount, currency })]
+            .filter(Boolean)
+            .join(" · ")}
           data-walkthrough={travelStatementsWalkthrough.anchors.match}
           rightAction={
             uploadId && (
@@ -68,7 +70,7 @@ export function StatementLines({ actorId, statementId }: { actorId: string; stat
                     width: "minmax(200px, 3fr)",
                     render: (line) => (
                       <NotedCell notes={line.guestName}>
-                        <RowLink to={pageOf(line)}>{line.reference}</RowLink>
+                        <RowLink to={pageOf(line)}>{line.reference || line.id}</RowLink>
                       </NotedCell>
                     ),
                   },

@@ -36,8 +36,10 @@ export function StatementList({ actorId }: { actorId: string }) {
                 title: t("statement"),
                 width: "minmax(220px, 3fr)",
                 render: (statement) => (
-                  <NotedCell notes={format.dayRange(statement.periodFrom, statement.periodTo)}>
-                    <RowLink to={pageOf(statement)}>{statement.name}</RowLink>
+                  <NotedCell notes={statement.periodFrom && format.dayRange(statement.periodFrom, statement.periodTo)}>
+                    <RowLink to={pageOf(statement)}>
+                      {statement.name || t("numbered", { number: statement.id })}
+                    </RowLink>
                   </NotedCell>
                 ),
               },
@@ -45,7 +47,8 @@ export function StatementList({ actorId }: { actorId: string }) {
                 key: "matched",
                 title: t("matched"),
                 isMobileSummary: true,
-                render: ({ matchedCount, lineCount }) => `${matchedCount} / ${lineCount}`,
+                render: ({ matchedCount, lineCount }) =>
+                  matchedCount === null || lineCount === null ? "—" : `${matchedCount} / ${lineCount}`,
               },
               {
                 key: "amount",

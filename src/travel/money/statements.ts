@@ -22,13 +22,14 @@ const BASE = "v1/travel/commission-statements";
 
 const Statement = record({
   id,
+  /** "" where it has none; it then goes by its id. */
   name: text,
   periodFrom: text,
   periodTo: text,
   amount: text,
   currency: text,
-  lineCount: number,
-  matchedCount: number,
+  lineCount: optional(number),
+  matchedCount: optional(number),
   /** The provider's own file. */
   uploadId: optional(text),
 });
