@@ -1,6 +1,7 @@
-import { screen, waitFor, within } from "@testing-library/react";
+import { act, screen, waitFor, within } from "@testing-library/react";
 import { expect, onTestFinished, test, vi } from "vitest";
 import { queryClient } from "@/kernel/cache/query-client";
+import { getFormat } from "@/kernel/format/useFormat";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { DAY } from "../../local-api/clock.ts";
 import { messagesOf } from "../../local-api/outside/messages.ts";
@@ -139,6 +140,24 @@ test("a driver's tap whose answer is lost counts once, and one that never arrive
   await press("Dropped off", row);
   await waitFor(() => expect(screen.queryByText(/last tap was not saved/)).toBeNull());
   expect(travelReservations(world).find(MIRA)).toMatchObject({ pickup_status: "completed", version: version + 2 });
+});
+
+test("a commission statement without a name goes by its number, and its file can be had", async () => {
+  const data = { id: 41, currency: "GBP", upload_id: 7 };
+  const { user } = await openScreen("/travel-commission-statements", {
+    as: USERS.platformStaff,
+    before(to) {
+      to.answerWith(/commission-statements$/, { data: [data] });
+      to.answerWith(/41$/, { data });
+      to.answerWith(/41\/lines$/, { data: [{ id: 6, currency: "GBP" }] });
+    },
+  });
+  const link = await screen.findByRole("link", { name: "Statement 41" });
+  expect(screen.queryByText("0 / 0")).toBeNull();
+  await user.click(link);
+  await screen.findByRole("heading", { name: "Statement 41" });
+  await screen.findByRole("button", { name: "Download the statement" });
+  await screen.findByRole("link", { name: "6" });
 });
 
 test("staff match a line of a commission statement with its booking", async () => {
@@ -295,6 +314,47 @@ test("after midnight a driver and the team still see who waits since the evening
   expect(screen.queryByText(/Home Already/)).toBeNull();
   await openScreen(SECTION, { world });
   within(await screen.findByRole("list", { name: "Pickups" })).getByText("Mira Solberg (2)");
+});
+
+test("a driver who has looked at another day still sees the evening's people, and the new day the next morning", async () => {
+  vi.useFakeTimers({ toFake: ["Date"], now: new Date().setHours(24, 10, 0, 0) });
+  onTestFinished(() => void vi.useRealTimers());
+  const world = new World();
+  const dayIn = (days: number) => toIso(new Date(+world.now() + days * DAY)).slice(0, 10);
+  for (const { id } of travelReservations(world).all()) if (id !== MIRA) travelReservations(world).remove(id);
+  const late = travelReservations(world).change(MIRA, { pickup_due_at: `${dayIn(-1)} 23:55:00` });
+  const trip = (id: string, traveler_name: string, day: string) =>
+    travelReservations(world).add({ ...late, id, traveler_name, pickup_due_at: `${day} 09:00:00` });
+  trip("91", "Today's Guest", dayIn(0));
+  trip("92", "Tomorrow's Guest", dayIn(1));
+  await openScreen("/driver-day/demo", { world, as: "visitor" });
+  const { shortDay } = getFormat("en-GB");
+  const [today, tomorrow] = [shortDay(dayIn(0)), shortDay(dayIn(1))];
+  await screen.findByText("Mira Solberg (2)");
+  await choose("Day", tomorrow);
+  await screen.findByText(/Tomorrow's Guest/);
+  expect(screen.queryByText("Mira Solberg (2)")).toBeNull();
+  await choose("Day", today);
+  await screen.findByText("Mira Solberg (2)");
+  screen.getByText(/Today's Guest/);
+  vi.setSystemTime(Date.now() + DAY);
+  document.dispatchEvent(new Event("visibilitychange"));
+  await screen.findByText(/Tomorrow's Guest/);
+});
+
+test("a pickup that is being planned when the next morning comes stays open", async () => {
+  vi.useFakeTimers({ toFake: ["Date"] });
+  onTestFinished(() => void vi.useRealTimers());
+  const { user } = await openScreen(SECTION);
+  await press(/More actions.*Stefan Gruber/, await screen.findByRole("list", { name: "Pickups" }));
+  await user.click(await screen.findByRole("menuitem", { name: "Plan the pickup" }));
+  await fill({ Bags: "3" }, await findDialog());
+  vi.setSystemTime(Date.now() + DAY);
+  act(() => void document.dispatchEvent(new Event("visibilitychange")));
+  expect(within(await findDialog()).getByLabelText("Bags")).toHaveProperty("value", "3");
+  await press("Cancel", await findDialog());
+  await press("Leave", await findDialog());
+  await within(await screen.findByRole("list", { name: "Pickups" })).findByText("Mira Solberg (2)");
 });
 
 test("whoever plans an evening's pickups reads who is fetched after midnight", async () => {

@@ -1,5 +1,5 @@
 import { keepPreviousData, queryOptions, useQuery } from "@tanstack/react-query";
-import { useState } from "react";
+import { useChosenDay } from "@/artists/useChosenDay";
 import { readAnswer } from "@/kernel/api/record";
 import { OutdatedNote } from "@/kernel/cache/OutdatedNote";
 import { holdsSecret } from "@/kernel/cache/query-options";
@@ -28,7 +28,7 @@ function countsQuery(token: string, day: string | undefined) {
 /** How many people on shift eat at each meal of a day, for the kitchen; it names nobody. */
 export function KitchenLinkBody({ token }: { token: string }) {
   const { t, dayLabel, otherNeedsIn } = useCrewMealsLabels();
-  const [chosen, setChosen] = useState<string>();
+  const [chosen, setChosen] = useChosenDay();
   const counts = useQuery(countsQuery(token, chosen));
   return (
     <section aria-label={t("kitchen.title")} className="tw:flex tw:flex-col tw:gap-5">
@@ -45,7 +45,7 @@ export function KitchenLinkBody({ token }: { token: string }) {
                     id="kitchen-day"
                     options={options}
                     value={options.find(({ value }) => value === day) ?? null}
-                    onChange={(option) => setChosen(option?.value)}
+                    onChange={(option) => option && setChosen(option.value)}
                   />
                 </FormControl>
               )}

@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
-import { Suspense, useState } from "react";
+import { Suspense } from "react";
 import { dayToOpen } from "@/artists/event-clock";
+import { useChosenDay } from "@/artists/useChosenDay";
 import { useDocumentPackLabels } from "@/artists/useDocumentPackLabels";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
@@ -121,7 +122,7 @@ function ContractEntry({ token, contract }: { token: string; contract: PackedCon
 
 function DaySheetBlock({ token, item: { id, days } }: PackSectionProps) {
   const { t, dayLabel } = useDocumentPackLabels();
-  const [chosen, setChosen] = useState("");
+  const [chosen = "", setChosen] = useChosenDay();
   const day = days.includes(chosen) ? chosen : dayToOpen(days);
   const sheet = useQuery({ ...packSheetQuery(token, id, day ?? ""), enabled: !!day });
   if (!day) return <p className="tw:text-ink-soft">{t("page.noSheet")}</p>;

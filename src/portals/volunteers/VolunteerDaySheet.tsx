@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
-import { useId, useState } from "react";
+import { useId } from "react";
 import { dayToOpen } from "@/artists/event-clock";
+import { useChosenDay } from "@/artists/useChosenDay";
 import { FormControl } from "@/kit/form/FormControl";
 import { Card } from "@/kit/layout/Card";
 import { callTo } from "@/kit/phone/call-to";
@@ -17,7 +18,7 @@ export function VolunteerDaySheet({ token, days }: { token: string; days: string
   const { t, format, dayLabel, shiftTimes } = useVolunteeringLabels();
   const teamWord = useTeamWord();
   const id = useId();
-  const [chosen, setChosen] = useState("");
+  const [chosen = "", setChosen] = useChosenDay();
   const day = days.includes(chosen) ? chosen : dayToOpen(days)!;
   const read = useQuery(volunteeringApi.daySheet(token, day));
   const sheet = read.data;

@@ -1,6 +1,7 @@
 import { keepPreviousData, useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { useChosenDay } from "@/artists/useChosenDay";
 import { useCrewMealsLabels } from "@/desks/useCrewMealsLabels";
 import { useColumn } from "@/kernel/lists/columns";
 import { Button } from "@/kit/actions/Button";
@@ -27,7 +28,7 @@ interface MealsSummaryProps {
 export function MealsSummary({ eventId, onOpenPasses }: MealsSummaryProps) {
   const { t } = useTranslation("eventDesk");
   const { dayLabel, needsLine } = useCrewMealsLabels();
-  const [day, setDay] = useState<string>();
+  const [day, setDay] = useChosenDay();
   const summary = useQuery({ ...kitchenSummaryQuery(eventId, day), placeholderData: keepPreviousData });
   const [isPrinting, setPrinting] = useState(false);
   const [whoAte, setWhoAte] = useState<{ day: string; group?: { key: string; label: string } }>();

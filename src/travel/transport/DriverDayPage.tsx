@@ -3,10 +3,12 @@ import { Fragment, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useParams } from "react-router";
 import { dayNow } from "@/artists/event-clock";
+import { useChosenDay } from "@/artists/useChosenDay";
 import { linkClient } from "@/kernel/api/api-client";
 import { isPassingFailure, isVersionConflict } from "@/kernel/api/failures";
 import { list, optional, pageList, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { patchQuery } from "@/kernel/cache/patch";
+import { toDayText } from "@/kernel/format/dates";
 import { useFormat } from "@/kernel/format/useFormat";
 import { claimFailure } from "@/kernel/form/untold-failures";
 import { eveningOf, shiftClock } from "@/kernel/format/wall-clock";
@@ -90,7 +92,7 @@ const driverDayQuery = (token: string, day?: string) => ({
     token,
     of: DriverDay,
     params: day ? { day } : undefined,
-    complete: async (page, signal) => withNights(token, page, !day, signal),
+    complete: async (page, signal) => withNights(token, page, !day || day === toDayText(new Date()), signal),
   }),
   refetchInterval: 30_000,
   // The day before stays in sight until the new one is there.
@@ -102,7 +104,7 @@ type DriverDayQuery = ReturnType<typeof driverDayQuery>;
 export function DriverDayPage() {
   const { t } = useTranslation("eventManagement");
   const { token = "" } = useParams();
-  const [day, setDay] = useState<string>();
+  const [day, setDay] = useChosenDay();
   const link = driverDayQuery(token, day);
   const unavailable: [string] = [t("logistics.errors.link_unavailable")];
   return (
@@ -253,7 +255,7 @@ function Day({ link, token, page, onDay }: DayProps) {
         onChange={(option) => option && onDay(option.value)}
       />
       {isUnsaved && (
-        <Callout iconName="warning" role="alert">
+        <Callout iconName="warning" role="alert" className="tw:sticky tw:top-3 tw:z-(--z-sticky) tw:shadow-floating">
           {t("notSaved")}
         </Callout>
       )}

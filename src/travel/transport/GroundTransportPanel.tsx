@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { useChosenDay } from "@/artists/useChosenDay";
 import { useEventNow } from "@/artists/useEventNow";
 import { usePlannedEvent } from "@/kernel/events/useOpenEvent";
 import { useFormat } from "@/kernel/format/useFormat";
@@ -45,14 +46,16 @@ interface GroundTransportPanelProps {
 export function GroundTransportPanel({ eventId, canManage }: GroundTransportPanelProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "groundTransport" });
   const { canExport } = useWorkspace();
-  const [chosen, setChosen] = useState<string>();
+  const [chosen, setChosen] = useChosenDay();
   const firstDay = useFirstDay();
-  const day = chosen ?? firstDay;
+  const [open, keepOpen] = useState<Open & { day: string }>();
+  // Under an open dialog it stays, also when the next morning comes.
+  const day = open?.day ?? chosen ?? firstDay;
+  const setOpen = (next: Open) => keepOpen({ ...next, day });
+  const close = () => keepOpen(undefined);
   const ground = useQuery({ ...groundDayQuery(eventId, day), enabled: !!day });
   const transport = useGroundTransport(eventId, day);
   const regularly = useSendRegularly(eventId, "pickups");
-  const [open, setOpen] = useState<Open>();
-  const close = () => setOpen(undefined);
   /** Others may have changed it since it was opened. */
   const asItIs = (pickup: Pickup) => ground.data?.pickups.find(({ id }) => id === pickup.id) ?? pickup;
   useWalkthrough(groundTransportWalkthrough, { enabled: ground.isSuccess });
