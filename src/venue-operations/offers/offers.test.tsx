@@ -140,6 +140,9 @@ test("an act that declines its offer is still booked, and a link leads to where 
   const sent = venueOffers(world).all(({ status, event_id }) => status === "sent" && event_id === 101)[0]!;
   await openScreen(`/brand/10/event-operations/offers?offer=${sent.id}`, { world });
   await press("Mark as declined");
+  const question = await screen.findByRole("dialog", { name: `Mark the offer to ${sent.performer_name} as declined?` });
+  expect(sent.status).toBe("sent");
+  await press("Mark as declined", question);
   await userEvent.click(await screen.findByRole("link", { name: /remove the performer from the event's acts\.$/ }));
   await screen.findByRole("button", { name: "Add artist" });
   await press(/^More actions/, await rowOf(sent.performer_name));

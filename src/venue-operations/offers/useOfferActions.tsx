@@ -59,6 +59,13 @@ export function useOfferActions() {
           message: t("spaces.taken", { names: and(takers) }),
           confirmLabel: t("offers.actions.accept"),
         };
+      if (name === "decline")
+        return {
+          title: t("offers.declineTitle", { performer }),
+          message: t("offers.declineBody"),
+          confirmLabel: t("offers.actions.decline"),
+          tone: "danger",
+        };
       if (name === "withdraw")
         return {
           title: t("offers.withdrawTitle", { performer }),
