@@ -14,6 +14,7 @@ import { Part } from "@/kit/layout/Part";
 import { PrintDialog } from "@/kit/print/PrintDialog";
 import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
+import { labelled } from "@/kit/values/labelled";
 import { noted } from "@/kit/values/sentences";
 import { sectionAddress } from "@/workspace/sections";
 import type { SettlementLine, VenueSettlement } from "../work/records";
@@ -36,6 +37,7 @@ export function SettlementDrawer({ settlementId, onClose }: { settlementId: stri
   const [isPrinting, setPrinting] = useState(false);
   const { data } = settlement;
   const { t, titleOf, plainText } = useSettlementTexts(data?.eventId);
+  const { day } = useFormat();
   return (
     <Drawer
       open
@@ -72,6 +74,14 @@ export function SettlementDrawer({ settlementId, onClose }: { settlementId: stri
           page={
             <main style={{ padding: "14mm", color: "#000" }}>
               <h1 style={{ fontSize: 18, fontWeight: 600 }}>{titleOf(data)}</h1>
+              <p style={{ fontSize: 14 }}>
+                {[
+                  day(data.eventDate, { fallback: "" }),
+                  labelled(t("settlements.columns.settled"), day(data.createdAt)),
+                ]
+                  .filter(Boolean)
+                  .join(" · ")}
+              </p>
               <pre
                 style={{
                   fontSize: 14,
