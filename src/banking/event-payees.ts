@@ -48,6 +48,9 @@ export const eventMoneyAddress = (brandId: string, eventId: string): string =>
 export const payOwedAddress = (brandId: string, eventId: string, key: string): string =>
   `${eventMoneyAddress(brandId, eventId)}?${new URLSearchParams({ owed: key })}`;
 
+/** Where a payment that hasn't left can be cancelled. */
+export const paymentBatchesAddress = (brandId: string): string => `/brand/${brandId}/banking/payment-batches`;
+
 export const eventPayeesQuery = (brandId: string, eventId: string) =>
   bankingQuery({ key: bankingKeys.eventPayees(brandId, eventId), path: payeesPath(eventId), of: Payees });
 

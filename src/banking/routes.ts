@@ -53,7 +53,7 @@ export const bankingRoutes: AppRoute[] = [
     "events/:event",
     async () => (await import("./home/events/BrandBankingEventMoney")).BrandBankingEventMoney,
     {
-      catalogues: ["vault", "vaultOrin"],
+      catalogues: ["vault", "vaultOrin", "eventOps"],
       sample: { params: { event: "101" } },
       hasOwnGate: true,
     },

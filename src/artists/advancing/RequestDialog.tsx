@@ -7,6 +7,7 @@ import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { CheckboxGroupField, SelectField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { Callout } from "@/kit/status/Callout";
+import { EventOffNotice } from "@/workspace/EventOffNotice";
 import { LIFETIMES, lifetimeThrough } from "@/workspace/link-lifetimes";
 import type { Advance } from "../advancing";
 import { useAdvancePlanLabels } from "../useAdvancePlanLabels";
@@ -122,6 +123,7 @@ export function RequestDialog({ eventId, eventName: event, advance, contactId, o
     >
       {({ values, set }) => (
         <>
+          <EventOffNotice />
           {!first && <Callout iconName="warning">{t("request.noContacts")}</Callout>}
           <SelectField
             name="contactId"

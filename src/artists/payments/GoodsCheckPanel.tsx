@@ -1,21 +1,21 @@
 import { useId } from "react";
 import { useTranslation } from "react-i18next";
 import { Callout } from "@/kit/status/Callout";
-import type { GoodsCheck } from "./orders";
+import { goodsProblemOf, type GoodsCheck } from "./orders";
 
 /** What arrived of the ordered goods. */
 export function GoodsCheckPanel({ check }: { check: GoodsCheck | null }) {
   const { t } = useTranslation("eventEquipment");
   const titleId = useId();
   if (!check?.lines.length) return null;
-  const { counted, short, damaged, lines } = check;
-  const problem = (short && damaged && "shortAndDamaged") || (short && "short") || (damaged && "damaged");
+  const { counted, lines } = check;
+  const problem = goodsProblemOf(check);
   return (
     <section aria-labelledby={titleId} className="tw:flex tw:flex-col tw:gap-3">
       <h3 id={titleId} className="tw:text-base tw:font-semibold">
         {t("goodsCheck.title")}
       </h3>
-      {counted && problem ? (
+      {problem ? (
         <Callout iconName="warning">{t(`goodsCheck.${problem}`)}</Callout>
       ) : (
         <p>{t(counted ? "goodsCheck.allArrived" : "goodsCheck.notCounted")}</p>

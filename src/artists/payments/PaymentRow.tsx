@@ -1,25 +1,41 @@
+import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
+import { InPaymentNote } from "@/banking/InPaymentNote";
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { CollapsibleSection } from "@/kit/layout/CollapsibleSection";
+import { labelled } from "@/kit/values/labelled";
 import { paidOf, paymentsOf, type PaymentDue } from "../payments-due";
 import { useContractsLabels } from "../useContractsLabels";
+import { goodsProblemOf, hasOtherInvoice, type PurchaseOrder } from "./orders";
 
 interface PaymentRowProps {
   item: PaymentDue;
   canEdit: boolean;
-  /** The order whose supplier asks for something else. */
-  otherInvoiceAt?: string;
+  /** What it is owed for, if that was ordered. */
+  order?: PurchaseOrder;
   /** Where the user can pay it, if they may. */
   payAt?: string;
+  /** Where they can cancel a payment that is prepared. */
+  cancelAt?: string;
   onMarkPaid: () => void;
   onReverse: (paymentId: string) => void;
   onRemove: (costId: string) => void;
 }
 
 /** One amount that the event owes, with what was paid of it. */
-export function PaymentRow({ item, canEdit, otherInvoiceAt, payAt, onMarkPaid, onReverse, onRemove }: PaymentRowProps) {
+export function PaymentRow({
+  item,
+  canEdit,
+  order,
+  payAt,
+  cancelAt,
+  onMarkPaid,
+  onReverse,
+  onRemove,
+}: PaymentRowProps) {
   const { t, money, date } = useContractsLabels();
+  const { t: sayGoods } = useTranslation("eventEquipment", { keyPrefix: "goodsCheck" });
   const { outstandingCents: outstanding, totalCents: total, currency, invoice, payments, dueDate } = item;
   const payee = item.payee || t("payments.unnamed");
   const isOwed = outstanding > 0;
@@ -41,6 +57,11 @@ export function PaymentRow({ item, canEdit, otherInvoiceAt, payAt, onMarkPaid, o
     invoice.agreedCents !== null &&
       t("payments.invoice.agreed", { amount: money(invoice.agreedCents, invoice.agreedCurrency || currency) }),
   ];
+  const goodsProblem = order && goodsProblemOf(order.goodsCheck);
+  const problems = [
+    order && hasOtherInvoice(order) && t("orders.invoiceMismatch"),
+    goodsProblem && sayGoods(goodsProblem),
+  ];
   return (
     <article aria-label={payee} className="tw:flex tw:flex-col tw:gap-3 tw:px-4 tw:py-3 tw:md:px-5">
       <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-4 tw:gap-y-2">
@@ -57,10 +78,16 @@ export function PaymentRow({ item, canEdit, otherInvoiceAt, payAt, onMarkPaid, o
                 </p>
               ),
           )}
-          {otherInvoiceAt && (
-            <Link to={otherInvoiceAt} className="tw:text-sm tw:text-danger">
-              {t("orders.invoiceMismatch")}
-            </Link>
+          {item.state === "in_payment" && <InPaymentNote cancelAt={cancelAt} />}
+          {problems.map(
+            (problem) =>
+              problem && (
+                <p key={problem}>
+                  <Link to={`?view=orders&order=${item.payableId}`} className="tw:text-sm tw:text-danger">
+                    {problem}
+                  </Link>
+                </p>
+              ),
           )}
         </div>
         {canEdit && isRemovable && (
@@ -101,7 +128,7 @@ export function PaymentRow({ item, canEdit, otherInvoiceAt, payAt, onMarkPaid, o
                       method: t(`payments.methods.${payment.method}`, { defaultValue: t("payments.methods.other") }),
                     }),
                     payment.reference,
-                    payment.reversedReason && t("payments.reversed"),
+                    payment.reversedReason && labelled(t("payments.reversed"), payment.reversedReason),
                   ]
                     .filter(Boolean)
                     .join(" · ")}

@@ -1,6 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
-import { payOwedAddress } from "@/banking/event-payees";
+import { paymentBatchesAddress, payOwedAddress } from "@/banking/event-payees";
 import { ReasonDialog } from "@/kernel/form/ReasonDialog";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
@@ -8,12 +8,13 @@ import { LoadState } from "@/kit/status/LoadState";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { useAddressTab } from "@/kit/tabs/useAddressTab";
+import { EventOffNotice } from "@/workspace/EventOffNotice";
 import type { ContractsViewProps } from "../contracts/ContractsSection";
 import { paymentsDueQuery } from "../payments-due";
 import { useContractsLabels } from "../useContractsLabels";
 import { AddCostDialog } from "./AddCostDialog";
 import { MarkPaidDialog } from "./MarkPaidDialog";
-import { hasOtherInvoice, ordersQuery } from "./orders";
+import { ordersQuery } from "./orders";
 import { PaymentRow } from "./PaymentRow";
 import { usePaymentActions } from "./usePaymentActions";
 
@@ -39,6 +40,7 @@ export function PaymentsOwedView({ eventId, brandId, canEdit, context }: Contrac
         canEdit && { label: t("payments.addCost"), startIcon: "plus", onClick: () => setOpened({ dialog: "cost" }) },
       ]}
     >
+      <EventOffNotice />
       <TabsGroup
         aria-label={t("payments.filters.label")}
         data-walkthrough="em-contracts-payments"
@@ -71,13 +73,13 @@ export function PaymentsOwedView({ eventId, brandId, canEdit, context }: Contrac
                   <PaymentRow
                     key={item.key}
                     {...{ item, canEdit }}
-                    otherInvoiceAt={
-                      item.payableKind === "purchase_order" &&
-                      orders.data?.some((order) => order.id === item.payableId && hasOtherInvoice(order))
-                        ? `?view=orders&order=${item.payableId}`
+                    order={
+                      item.payableKind === "purchase_order"
+                        ? orders.data?.find(({ id }) => id === item.payableId)
                         : undefined
                     }
                     payAt={canPay ? payOwedAddress(brandId, eventId, item.key) : undefined}
+                    cancelAt={canPay ? paymentBatchesAddress(brandId) : undefined}
                     onMarkPaid={() => setOpened({ dialog: "pay", key: item.key })}
                     onReverse={(id) => setOpened({ dialog: "reverse", id })}
                     onRemove={(id) => setOpened({ dialog: "remove", id })}

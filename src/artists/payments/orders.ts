@@ -63,6 +63,13 @@ export type PurchaseOrder = Infer<typeof PurchaseOrder>;
 export const hasOtherInvoice = ({ invoices }: PurchaseOrder): boolean =>
   invoices.some(({ matchStatus }) => matchStatus === "mismatch");
 
+/** What is wrong with the goods that arrived, once they are counted. */
+export function goodsProblemOf(check: GoodsCheck | null) {
+  if (!check?.counted) return undefined;
+  const { short, damaged } = check;
+  return (short && damaged && "shortAndDamaged") || (short && "short") || (damaged && "damaged") || undefined;
+}
+
 export const ordersPath = (eventId: string): string => `event/${eventId}/purchase-orders`;
 
 const meta = { follows: ["purchase_order", "payment"] };

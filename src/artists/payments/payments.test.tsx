@@ -3,6 +3,7 @@ import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { payments, type PaymentRow, purchaseOrders } from "../../../local-api/artists/deals.ts";
 import { commitmentsAt, payablesAt } from "../../../local-api/artists/payables.ts";
+import { createBatch } from "../../../local-api/banking/batches.ts";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
@@ -155,8 +156,9 @@ test("an invoice in another currency is checked in its own, and never matches", 
   await within(drawer).findByText(/€420.00, entered by your team. The order is £420.00./);
 });
 
-test("whoever is about to pay reads that the supplier asks for more, and can change the order to it", async () => {
+test("whoever is about to pay reads what is wrong with an order, and can change it to what its supplier asks for", async () => {
   const { world, user } = await openScreen(`${ADDRESS}?view=payments`);
+  await screen.findByRole("link", { name: "Fewer arrived than you ordered, and some are damaged." });
   await user.click(await screen.findByRole("link", { name: "An invoice doesn't match this order" }));
   await press("Change order", await screen.findByRole("dialog", { name: /Harbour Catering/ }));
   const form = await screen.findByRole("dialog", { name: "Change order" });
@@ -200,10 +202,25 @@ test("a payment whose answer was lost is recorded once, also when its amount is 
   reverse!.click();
   await fill({ "What was wrong with it?": "Paid by card" }, await findDialog());
   await press("Reverse payment", await findDialog());
-  await within(await row()).findByText(/reversed/);
+  await within(await row()).findByText(/reversed: Paid by card/);
   expect(due().outstanding_cents).toBe(9250);
   const isOfOrder = (payment: PaymentRow) => payment.eventId === "101" && payment.payable_kind === "purchase_order";
   expect(payments(world).all(isOfOrder)).toHaveLength(2);
+});
+
+test("what a batch is about to pay can't be marked as paid, and leads to where that payment is cancelled", async () => {
+  const world = new World();
+  world.events.change("101", { flagCancelled: true });
+  const items = [{ payeeIds: ["2"], beneficiaryId: "ben_12", amount: 18_500, currency: "GBP", purpose: "supplier" }];
+  createBatch(world, { brandId: "10", eventId: "101", name: "Print", preparedBy: USERS.owner.id, items });
+  await openScreen(`${ADDRESS}?view=payments&show=all`, { world });
+  const row = await screen.findByRole("article", { name: "Old Market Print" });
+  const link = within(row).getByRole("link", {
+    name: /^A payment is prepared or on its way\. .* cancel that payment first/,
+  });
+  expect(link.getAttribute("href")).toBe("/brand/10/banking/payment-batches");
+  expect(within(row).queryByRole("button", { name: "Mark paid" })).toBeNull();
+  screen.getByText("Your event is cancelled");
 });
 
 test("what a colleague has recorded since the dialog opened is shown before more is recorded", async () => {

@@ -99,11 +99,14 @@ test("a suggested payee is added, and one whose payment came back is reopened", 
   const world = new World();
   const items = [{ payeeIds: ["2"], beneficiaryId: "ben_12", amount: 18_500, currency: "GBP", purpose: "supplier" }];
   const batch = createBatch(world, { brandId: "10", eventId: "101", name: "Print", preparedBy: USERS.owner.id, items });
+  world.events.change("101", { flagCancelled: true });
+  const { user } = await openScreen(`${BANK}/events/101`, { world });
+  await screen.findByRole("link", { name: /^A payment is prepared or on its way/ });
   batch.items[0]!.paymentId = sendPayment(world, orderOf(batch, batch.items[0]!)).id;
   world.clock.advance(5000);
-  const { user } = await openScreen(`${BANK}/events/101`, { world });
 
   await press("Add The Saltmarsh Choir, Deposit");
+  await within(await findDialog()).findByText("Your event is cancelled");
   await fill({ Amount: "1750" }, await findDialog());
   await press("Add", await findDialog());
   await findRow(/The Saltmarsh Choir.*£1,750.00/);

@@ -17,7 +17,14 @@ import { NotedCell } from "@/kit/table/NotedCell";
 import { vaultEventMoneyWalkthrough } from "@/kit/walkthrough/definitions/banking";
 import { formatBankingMoney } from "../../money/amounts";
 import { bankingPath } from "../../requests/banking-reads";
-import { payeesPath, useEventPayees, type EventPayee, type PayeeSuggestion } from "../../event-payees";
+import {
+  payeesPath,
+  paymentBatchesAddress,
+  useEventPayees,
+  type EventPayee,
+  type PayeeSuggestion,
+} from "../../event-payees";
+import { InPaymentNote } from "../../InPaymentNote";
 import { payPayeesAddress } from "../../paying/payout-batch";
 import { accountEnding, usePaidRecipient } from "../../recipients/beneficiary";
 import { useBankingWrite } from "../../useBankingWrite";
@@ -204,6 +211,9 @@ export function EventPayeesPanel({ brandId, eventId, currencies, canPay }: Props
                   : undefined
               }
             />
+            {items.some(({ status }) => status === "in_payment") && (
+              <InPaymentNote cancelAt={paymentBatchesAddress(brandId)} />
+            )}
             {!canPay && <p className="tw:text-ink-soft">{t("payNeedsAccount")}</p>}
             {mayPay && items.some(isPayable) && (
               <div className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2">

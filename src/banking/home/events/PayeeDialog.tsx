@@ -7,6 +7,7 @@ import { KeptInMemory } from "@/kernel/form/KeptInMemory";
 import { SelectField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { Callout } from "@/kit/status/Callout";
+import { EventOffNotice } from "@/workspace/EventOffNotice";
 import { AmountWithCurrencyField } from "../../money/AmountField";
 import { formatBankingMoney, toTypedAmount, toWireAmount } from "../../money/amounts";
 import { isRequestIdReused } from "../../banking-errors";
@@ -116,6 +117,7 @@ export function PayeeDialog({
     >
       {({ set, values }) => (
         <>
+          <EventOffNotice eventId={eventId} />
           <KeptInMemory name={`payee:${payee?.payeeId ?? suggestion?.suggestionId}`} />
           {suggestion?.needsFinalAmount && <Callout iconName="info">{t("dialog.confirmFinalAmount")}</Callout>}
           <TextField
