@@ -93,7 +93,7 @@ export function ActivityList({ entries }: { entries: readonly ActivityEntry[] })
               key={entry.id}
               title={title}
               tone={tone}
-              timestamp={format.relative(entry.at)}
+              timestamp={format.moment(entry.at)}
               meta={
                 by && (
                   <span className="tw:flex tw:items-center tw:gap-1.5">

@@ -70,7 +70,7 @@ export function NotesAbout({ subject, module }: About) {
                     <NotedCell
                       notes={[
                         note.author,
-                        format.relative(note.createdAt),
+                        format.moment(note.createdAt),
                         note.editedAt && (note.editedBy ? t("editedBy", { name: note.editedBy }) : t("edited")),
                       ]}
                     >

@@ -14,6 +14,7 @@ import { RecordList } from "@/kit/display/RecordList";
 import { Part } from "@/kit/layout/Part";
 import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
+import { sentences } from "@/kit/values/sentences";
 import { describeLogisticsFailure } from "@/workspace/describe-failure";
 import { ExportRunRow } from "./ExportRunRow";
 import { bodyOf, regularListsPath, regularListsQuery } from "./regular-lists";
@@ -84,7 +85,7 @@ function Schedules({ eventId, kind, lists }: Omit<RegularListDialogProps, "onClo
 
   return (
     <div className="tw:flex tw:flex-col tw:gap-6">
-      <p className="tw:text-ink-soft">{t("explain", { timezone: lists.timezone })}</p>
+      <p className="tw:text-ink-soft">{sentences(t("explain", { timezone: lists.timezone }), t("untilStopped"))}</p>
       <Form<ScheduleDraft> aria-label={t("button")} clearsOnSubmit initialValues={NEW} onSubmit={create}>
         {({ values }) => (
           <>

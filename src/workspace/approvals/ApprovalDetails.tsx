@@ -55,14 +55,14 @@ export function ApprovalDetails({ approval, deciding, onClose }: ApprovalDetails
               key={decision.at}
               title={decisionLine(decision)}
               tone={decision.decision === "approve" ? "success" : "danger"}
-              timestamp={format.relative(decision.at)}
+              timestamp={format.moment(decision.at)}
             >
               {decision.reason}
             </TimelineItem>
           ))}
           <TimelineItem
             title={requestedBy ? t("history.asked", { who: requestedBy }) : t("details.asked")}
-            timestamp={format.relative(requestedAt)}
+            timestamp={format.moment(requestedAt)}
           />
         </Timeline>
       </Part>

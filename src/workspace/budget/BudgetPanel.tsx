@@ -85,6 +85,10 @@ export function BudgetPanel() {
     labelled(say("csv.actual"), money(totals.revenue.actualCents - totals.expense.actualCents));
   // Before they have been read, and for roles that aren't shown them, the sum says nothing about the event.
   const hasSales = !!live.lastFetchedAt && !live.isKeptBack;
+  const belowSales = (...notes: (string | false | undefined)[]) =>
+    hasSales
+      ? [...notes, live.hasDoorSales && say("withoutBoxOffice")].filter(Boolean).join(" · ")
+      : say("withoutLive");
 
   return (
     <DashboardSectionShell
@@ -141,16 +145,14 @@ export function BudgetPanel() {
                     key: "revenue",
                     label: t("metrics.estimatedRevenue"),
                     value: money(totals.revenue.totalCents),
-                    footer: hasSales ? summaryOf("revenue", t("metrics.confirmedAndDerived")) : say("withoutLive"),
+                    footer: belowSales(summaryOf("revenue", t("metrics.confirmedAndDerived"))),
                   },
                   {
                     key: "net",
                     label: t("metrics.net"),
                     value: money(net),
                     highlight: hasSales && net < 0,
-                    footer: hasSales
-                      ? [outcome && t(`metrics.${outcome}`), actualNet].filter(Boolean).join(" · ")
-                      : say("withoutLive"),
+                    footer: belowSales(outcome && t(`metrics.${outcome}`), actualNet),
                   },
                 ]}
               />

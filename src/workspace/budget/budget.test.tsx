@@ -54,14 +54,14 @@ test("a planned cost and an invoice in euros count in the figures and in both vi
 
 test("sales are compared with what was planned of them, and count once", async () => {
   await openScreen("/event/102/management/budget");
-  await (await figures()).findByText("Actual £2,321.40 · no estimate to compare");
+  await (await figures()).findByText(/^Actual £2,321\.40 · no estimate to compare/);
 
   await press("Add line item");
   const added = await findDialog();
   await choose("Section", "Ticket sales", added);
   await fill({ "What is the income for?": "Tickets", Amount: "12,000" }, added);
   await press("Save", added);
-  await (await figures()).findByText("Actual £2,321.40 · £9,678.60 below");
+  await (await figures()).findByText(/^Actual £2,321\.40 · £9,678\.60 below/);
   expect((await row(/^Ticket sales/)).textContent).toContain("£12,000.00");
 
   await press(/actions/i, await row(/^Ticket sales/));
@@ -69,7 +69,7 @@ test("sales are compared with what was planned of them, and count once", async (
   const estimate = await findDialog();
   await fill({ Amount: "15,000" }, estimate);
   await press("Save", estimate);
-  await (await figures()).findByText("Actual £2,321.40 · £12,678.60 below");
+  await (await figures()).findByText(/^Actual £2,321\.40 · £12,678\.60 below/);
   expect((await row(/^Ticket sales/)).textContent).toContain("£15,000.00");
 });
 
@@ -80,6 +80,15 @@ test("sales without any planned costs aren't called a surplus", async () => {
   await openScreen("/event/103/management/budget", { world });
   await (await figures()).findByText(/^Actual £.* · no estimate to compare$/);
   expect(screen.queryByText(/surplus/)).toBeNull();
+});
+
+test("an event that sells only at the door says that its budget leaves these sales out", async () => {
+  const world = new World();
+  const buyer = { firstName: "Ida", lastName: "Holm", email: "ida@post.example" };
+  const sale = { buyer, channel: "boxOffice" as const, tickets: [{ typeId: "231", quantity: 1 }] };
+  placeOrder(world, world.events.find("103")!, sale);
+  await openScreen("/event/103/management/budget", { world });
+  expect(await (await figures()).findAllByText(/without the box office$/)).toHaveLength(2);
 });
 
 test("a line that was chosen as an income stays one, whatever section it goes into", async () => {

@@ -25,11 +25,14 @@ function minorByCurrency(rows: Infer<typeof SoldRow>[], amountOf: (row: Infer<ty
   return Object.fromEntries(minor.filter(([, amount]) => amount > 0));
 }
 
+const ticketIncome = (row: Infer<typeof SoldRow>) =>
+  row.income || row.grossIncome || row.netRevenue || row.revenue || 0;
+
 /** What was sold in minor units by currency, without the sales at the door. */
 export const liveRevenueOf = ({ sales, addOnBreakdown }: Infer<typeof SoldRows>) => ({
   ticketRevenueByCurrency: minorByCurrency(
     sales.filter(({ boxOfficePayment }) => !boxOfficePayment),
-    (row) => row.income || row.grossIncome || row.netRevenue || row.revenue || 0,
+    ticketIncome,
   ),
   addOnRevenueByCurrency: minorByCurrency(addOnBreakdown, (row) => row.netRevenue || row.income || row.revenue || 0),
   /** The server keeps the amounts from some roles. */
@@ -37,13 +40,18 @@ export const liveRevenueOf = ({ sales, addOnBreakdown }: Infer<typeof SoldRows>)
     sales.length > 0 && sales.every((row) => (row.income ?? row.grossIncome ?? row.netRevenue ?? row.revenue) === null),
 });
 
-const NOTHING_SOLD = liveRevenueOf({ sales: [], addOnBreakdown: [] });
+/** Whether there are takings that the live revenue leaves out. */
+const hasDoorSales = ({ sales }: Infer<typeof SoldRows>) =>
+  sales.some((row) => row.boxOfficePayment && ticketIncome(row) > 0);
+
+const figuresOf = (sold: Infer<typeof SoldRows>) => ({ ...liveRevenueOf(sold), hasDoorSales: hasDoorSales(sold) });
+const NOTHING_SOLD = figuresOf({ sales: [], addOnBreakdown: [] });
 
 /** What tickets and add-ons bring in, read again every minute. A failed read keeps the figures before it. */
 export function useLiveRevenue(eventId: string) {
   const { data = NOTHING_SOLD, ...query } = useQuery({
     ...recordQuery({ path: performancePath(eventId), params: { section: "sales|add_on_breakdown" }, of: SoldRows }),
-    select: liveRevenueOf,
+    select: figuresOf,
     refetchInterval: EVERY_MS,
   });
   return {

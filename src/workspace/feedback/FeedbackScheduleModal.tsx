@@ -3,6 +3,7 @@ import { usePlannedEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { DateField } from "@/kit/form/fields";
 import { Callout } from "@/kit/status/Callout";
+import { sentences } from "@/kit/values/sentences";
 import { estimateQuery, type FeedbackOverview, type FeedbackSurvey } from "./feedback";
 import { isOpenDays, OpenDaysField } from "./OpenDaysField";
 import { useFeedbackLabels } from "./useFeedbackLabels";
@@ -70,7 +71,9 @@ export function FeedbackScheduleModal({ eventId, survey, overview, onClose }: Fe
       />
       <OpenDaysField id="feedback-open-days" label={t("schedule.openDays")} />
       <Callout role="status">{reach()}</Callout>
-      <p className="tw:text-ink-soft">{t("schedule.howItWorks")}</p>
+      <p className="tw:text-ink-soft">
+        {sentences(t("schedule.howItWorks"), survey.audience === "missed" && t("schedule.letInUnscanned"))}
+      </p>
     </FormDialog>
   );
 }

@@ -177,7 +177,7 @@ export function TaskHistory({ task }: { task: EmTask }) {
                 spacing="compact"
                 title={t("moved", { from: labelOf(fromStatus), to: labelOf(toStatus) })}
                 meta={customerName}
-                timestamp={format.relative(createdAt)}
+                timestamp={format.moment(createdAt)}
               />
             ))}
           </Timeline>

@@ -41,7 +41,7 @@ export function TaskComments({ task, mayEdit }: PartProps) {
         {({ id, bodyMd, customerName, createdAt }) => (
           <>
             <div className={ENTRY}>
-              <NotedCell notes={[customerName, format.relative(createdAt)]}>
+              <NotedCell notes={[customerName, format.moment(createdAt)]}>
                 <span className="tw:whitespace-pre-line">{bodyMd}</span>
               </NotedCell>
             </div>
@@ -118,7 +118,7 @@ export function TaskFiles({ task, mayEdit }: PartProps) {
         {({ id, name, url, customerName, createdAt }) => (
           <>
             <div className={ENTRY}>
-              <NotedCell notes={[customerName, format.relative(createdAt)]}>
+              <NotedCell notes={[customerName, format.moment(createdAt)]}>
                 <a href={toSafeAddress(asset(url)) ?? undefined} target="_blank" rel="noreferrer">
                   {name}
                 </a>
@@ -177,7 +177,7 @@ export function TaskTime({ task, mayEdit }: PartProps) {
         {({ id, minutes, note, customerName, createdAt }) => (
           <>
             <div className={ENTRY}>
-              <NotedCell notes={[note, customerName, format.relative(createdAt)]}>{write(minutes)}</NotedCell>
+              <NotedCell notes={[note, customerName, format.moment(createdAt)]}>{write(minutes)}</NotedCell>
             </div>
             {mayEdit && (
               <RowMenu

@@ -1,5 +1,6 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
+import type { Network } from "@/test/network";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { HOUR, SECOND } from "../../../local-api/clock.ts";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
@@ -136,6 +137,24 @@ test("when the overview doesn't load, the rest of the page stands", async () => 
   await screen.findByText("Weather intelligence");
   await press("Try again");
   await proposal(/loading ramp/);
+});
+
+test("on a calm morning, the day's storm and rain stand beside what it is like now", async () => {
+  const calm = { temp: 9, conditions: "clear sky", wind_speed: 12, precipitation: 0 };
+  const day = { date: "2027-01-06", temp_max: 11, temp_min: 4, conditions: "rain" };
+  const units = { wind_speed: "km/h", precipitation: "mm" };
+  const answerWith = (figures: object) => ({
+    before: (network: Network) =>
+      network.answerWith(/GET \/api\/event\/101\/weather/, {
+        data: { units, current: calm, daily: [{ ...day, ...figures }], alerts: [] },
+      }),
+  });
+  await openScreen(TODAY, answerWith({ wind_speed: 60, precipitation_sum: 14 }));
+  await screen.findByText("60 km/h");
+  expect(screen.getAllByText("14 mm")).toHaveLength(2);
+  screen.getByText(/^Clear/);
+  await openScreen(TODAY, answerWith({}));
+  await screen.findByText("12 km/h");
 });
 
 test("the crew reads what Orin proposes, but doesn't decide", async () => {

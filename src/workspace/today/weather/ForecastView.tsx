@@ -44,10 +44,12 @@ export function ForecastView({ weather, eventStart, eventEnd, timeZone }: Foreca
   const rain = isNow ? current.precipitation : day.precipitationSum;
   const rainMm = rain && rain * (units.precipitation?.startsWith("in") ? 25.4 : 1);
   const clock = (moment: string | null) => moment && format.moment(moment, { timeStyle: "short", timeZone });
+  // When it is calm now, the day's storm still decides what can stand outside.
+  const wholeDay = { rain: day.precipitationSum ?? rain, wind: day.windSpeed ?? windSpeed };
   const figures = [
     ["precip", day.precipitationProbabilityPct !== null && format.percent(day.precipitationProbabilityPct)],
-    ["rain", !!rain && withUnit(rain, units.precipitation ?? "mm", format)],
-    ["wind", withUnit(windSpeed, units.windSpeed, format)],
+    ["rain", !!wholeDay.rain && withUnit(wholeDay.rain, units.precipitation ?? "mm", format)],
+    ["wind", withUnit(wholeDay.wind, units.windSpeed, format)],
     ["sunrise", clock(day.sunrise)],
     ["sunset", clock(day.sunset)],
   ].filter(([, value]) => value);
