@@ -4,10 +4,11 @@ import { Badge } from "@/kit/badges/Badge";
 import { cn } from "@/kit/cn";
 import { Icon } from "@/kit/icons/Icon";
 import type { TimeSlotRecord } from "../programming-items";
-import { useScheduleFormat } from "./useScheduleFormat";
 
 interface PerformanceCardProps {
   slot: TimeSlotRecord;
+  /** When it is on. */
+  range: string;
   /** Who plays. */
   artistName: string;
   borderColor: string;
@@ -19,9 +20,8 @@ interface PerformanceCardProps {
 }
 
 export function PerformanceCard(props: PerformanceCardProps) {
-  const { slot, artistName, borderColor, conflictsWith, onEdit, onDelete } = props;
+  const { slot, range, artistName, borderColor, conflictsWith, onEdit, onDelete } = props;
   const { t } = useTranslation("eventManagement", { keyPrefix: "schedule" });
-  const { rangeText } = useScheduleFormat();
   const isConflicting = conflictsWith.length > 0;
   return (
     <article
@@ -34,7 +34,7 @@ export function PerformanceCard(props: PerformanceCardProps) {
       <div className="tw:flex tw:min-w-0 tw:grow tw:flex-col tw:items-start tw:gap-1.5">
         <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:text-sm tw:text-ink-soft tw:tabular-nums">
           <Icon name="clock-2" size={14} />
-          {rangeText(slot)}
+          {range}
           {isConflicting && <Badge size="small" variant="danger" iconName="warning" text={t("conflicts.badge")} />}
         </div>
         <p className="tw:text-lg tw:font-semibold tw:wrap-anywhere">{artistName}</p>

@@ -4,6 +4,7 @@ import { StageBadge } from "@/kit/badges/StageBadge";
 import { statusColors } from "@/kit/badges/StatusDot";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
+import { comma } from "@/kit/values/sentences";
 import { RecordPeople } from "@/workspace/RecordPeople";
 import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
@@ -25,7 +26,7 @@ interface PerformanceDrawerProps {
 export function PerformanceDrawer({ slot, schedule, onEdit, onClose }: PerformanceDrawerProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "schedule" });
   const { participant, permissions } = useWorkspace();
-  const { rangeText, longDayText } = useScheduleFormat();
+  const { rangeText, dayText, longDayText } = useScheduleFormat();
   const { deleteTimeSlot } = usePerformanceWrites();
   const item = useCollection(programmingItems).rows.find(({ id }) => id === slot.id);
   const [isDeleting, setDeleting] = useState(false);
@@ -46,6 +47,8 @@ export function PerformanceDrawer({ slot, schedule, onEdit, onClose }: Performan
     >
       <PerformanceCard
         slot={slot}
+        // By the clock, a set after midnight is on the day after its event day.
+        range={slot.date === date ? rangeText(slot) : dayText(slot.date) + comma() + rangeText(slot)}
         artistName={label}
         borderColor={stage?.color ?? statusColors.inert}
         conflictsWith={overlapping.map((other) => ({ artist: performerLabel(other), range: rangeText(other) }))}

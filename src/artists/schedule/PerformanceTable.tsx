@@ -3,6 +3,7 @@ import { StageBadge } from "@/kit/badges/StageBadge";
 import { StatusDot, statusColors } from "@/kit/badges/StatusDot";
 import { cn } from "@/kit/cn";
 import { DataTable } from "@/kit/table/DataTable";
+import { NotedCell } from "@/kit/table/NotedCell";
 import type { Actions } from "@/kit/actions/Actions";
 import { HubLink } from "../HubLink";
 import type { TimeSlotRecord } from "../programming-items";
@@ -73,7 +74,8 @@ export function PerformanceTable({ schedule, days, onOpen, rowMenu }: Performanc
           isMobileSummary: true,
           width: "minmax(165px, 1.2fr)",
           className: "tw:whitespace-nowrap tw:tabular-nums",
-          render: ({ slot }) => rangeText(slot),
+          render: ({ slot, date }) =>
+            slot.date === date ? rangeText(slot) : <NotedCell notes={dayText(slot.date)}>{rangeText(slot)}</NotedCell>,
         },
         {
           key: "notes",

@@ -30,7 +30,7 @@ test("the overlapping sets are found, and moving one apart settles it", async ()
 });
 
 test("a set that is moved past midnight stays in its night", async () => {
-  const { world, sent } = await openScreen(SCHEDULE);
+  const { world, sent, user } = await openScreen(SCHEDULE);
   const last = await bar(/^Night Allotment/);
   const friday = last.closest("section");
   for (let step = 0; step < 15; step++) fireEvent.keyDown(last, { key: "ArrowRight" });
@@ -41,7 +41,16 @@ test("a set that is moved past midnight stays in its night", async () => {
       { start_at: `${next} 00:15:00`, end_at: `${next} 01:15:00` },
     ]),
   );
-  expect((await bar(/^Night Allotment/)).closest("section")).toBe(friday);
+  const moved = await bar(/^Night Allotment/);
+  expect(moved.closest("section")).toBe(friday);
+
+  await press("Table view");
+  const row = await screen.findByRole("row", { name: /Night Allotment/ });
+  within(row).getByText("Friday");
+  within(row).getByText(/^Sat \d/);
+  expect(within(screen.getByRole("row", { name: /^Selkie/ })).queryByText(/^(Fri|Sat) \d/)).toBeNull();
+  await user.click(row);
+  within(await findDialog()).getByText(/^Sat.* 00:15 – 01:15$/);
 });
 
 test("a performance has several performers, a place in the night, and notes that are kept", async () => {
