@@ -25,6 +25,7 @@ import {
   emailLink,
   hasContract,
   htmlOf,
+  isSignedByBoth,
   remindedNow,
   sendContract,
   signedCopyOf,
@@ -195,7 +196,7 @@ export function addContractRoutes(api: Api): void {
 
   app.get(`${path}/:id/signed-copy`, async (c) => {
     const row = await rowFor(c);
-    if (row.status !== "fully_signed") throw new Refusal(404, "Both have to sign this contract first");
+    if (!isSignedByBoth(row)) throw new Refusal(404, "Both have to sign this contract first");
     return c.json({ data: { html: signedCopyOf(world, row) } });
   });
 }

@@ -443,6 +443,12 @@ export const documentOf = (world: World, row: ContractRow) => ({
   clauses: row.clauses.map((clause, place) => ({ ...clause, number: place + 1 })),
 });
 
+/** One that is cancelled later is still what both had agreed. */
+export const isSignedByBoth = ({ status, signatures }: ContractRow): boolean =>
+  status === "fully_signed" ||
+  (status === "voided" &&
+    ["counterparty", "organiser"].every((side) => signatures.some(({ party }) => party === side)));
+
 /** The document with its signatures, as both sides keep it. */
 export function htmlOf(world: World, row: ContractRow): string {
   const { title, organiser_name, counterparty_name, event_name, event_date, venue_name, clauses } = documentOf(

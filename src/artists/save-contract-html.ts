@@ -6,6 +6,6 @@ export function contractFileName(title: string): string {
   return `${name.trim() || "contract"}.html`;
 }
 
-/** Saves a signed contract under its title, marked so that browsers read its accents and currencies right. */
+/** Saves a signed contract, marked so that browsers read its accents and currencies right. */
 export const saveContractHtml = (html: string, title: string): void =>
   saveBlob(new Blob(["\uFEFF", html], { type: "text/html;charset=utf-8" }), contractFileName(title));

@@ -8,7 +8,7 @@ import { isDayUnknown } from "../../tickets/inventory.ts";
 import { toApiTime } from "../../times.ts";
 import type { World } from "../../world.ts";
 import { isAboutAct } from "../artists.ts";
-import { contracts, signedCopyOf } from "../contracts.ts";
+import { contracts, isSignedByBoth, signedCopyOf } from "../contracts.ts";
 import { documentFilings, documents, filingOf, isCurrent, isFinancial } from "../documents.ts";
 import { showsOf } from "../programme.ts";
 import { stages } from "../stages.ts";
@@ -91,11 +91,11 @@ export function packPageOf(world: World, link: LinkRow) {
             (row.counterparty_name === link.person || row.counterparty_email === known?.email),
         );
         return {
-          contracts: own.map(({ id, title, status, sent_at }) => ({
-            title,
-            status,
-            sent_at,
-            signed_copy: status === "fully_signed" ? `contract-${id}` : null,
+          contracts: own.map((row) => ({
+            title: row.title,
+            status: row.status,
+            sent_at: row.sent_at,
+            signed_copy: isSignedByBoth(row) ? `contract-${row.id}` : null,
           })),
         };
       }

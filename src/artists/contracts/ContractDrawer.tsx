@@ -13,7 +13,7 @@ import { ContractText } from "../ContractText";
 import { HubLink } from "../HubLink";
 import { saveContractHtml } from "../save-contract-html";
 import { useContractsLabels } from "../useContractsLabels";
-import { missingDetails } from "./contract-steps";
+import { isSignedByBoth, missingDetails } from "./contract-steps";
 import { ContractCountersignDialog } from "./ContractCountersignDialog";
 import { ContractHistory, ContractOverview, ContractSignatureLine } from "./ContractOverview";
 import { MissingDetails } from "./MissingDetails";
@@ -113,6 +113,9 @@ function ContractActions({ eventId, contract, canEdit, onOpen }: ContractActions
     else close();
   }
 
+  const copyName = [contract.counterpartyName, document?.title, document?.eventDate.slice(0, 10)]
+    .filter(Boolean)
+    .join(" - ");
   const signer = contract.signatoryName ?? contract.counterpartyName;
   const revise = (
     <Button
@@ -168,12 +171,12 @@ function ContractActions({ eventId, contract, canEdit, onOpen }: ContractActions
         </Button>
       )}
       {canEdit && next[status]}
-      {status === "fully_signed" && (
+      {isSignedByBoth(contract) && (
         <Button
           isLoading={actions.signedCopy.isPending}
           onClick={() =>
             void actions.signedCopy(contractId).then(
-              (html) => saveContractHtml(html, document?.title ?? ""),
+              (html) => saveContractHtml(html, copyName),
               () => {},
             )
           }

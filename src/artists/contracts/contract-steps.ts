@@ -13,6 +13,11 @@ export function nextStepOf({ status, sentAt, remindedAt }: Stage, now = Date.now
   return asked && now - asked.getTime() > PATIENCE ? "remind" : undefined;
 }
 
+/** One that is cancelled later is still what both had agreed. */
+export const isSignedByBoth = ({ status, signatures }: Pick<Contract, "status" | "signatures">): boolean =>
+  status === "fully_signed" ||
+  (status === "voided" && new Set(signatures.map(({ party }) => party === "counterparty")).size === 2);
+
 /** The states that each filter of the list keeps. */
 export const CONTRACT_FILTERS: Record<string, string[]> = {
   to_do: ["draft", "counterparty_signed", "declined"],

@@ -109,6 +109,32 @@ test("an accepted offer becomes one contract and one email, over lost answers, u
   expect(row.status).toBe("fully_signed");
 });
 
+test("what both have signed can still be looked up once it is cancelled, by the act's name, and not what one has", async () => {
+  const names: string[] = [];
+  vi.spyOn(HTMLAnchorElement.prototype, "click").mockImplementation(function (this: HTMLAnchorElement) {
+    names.push(this.download);
+  });
+  const world = new World();
+  const signed = contracts(world).find("1")!;
+  await openScreen(`${ADDRESS}?contract=1`, { world });
+  const drawer = await screen.findByRole("dialog", { name: signed.counterparty_name });
+  await press("Cancel contract", drawer);
+  const question = await screen.findByRole("dialog", { name: "Cancel this contract?" });
+  await fill({ "Why are you cancelling it?": "They fell ill" }, question);
+  await press("Cancel contract", question);
+  await within(drawer).findByText(/They fell ill/);
+  await press("Download signed copy", drawer);
+  await waitFor(() =>
+    expect(names).toEqual([
+      expect.stringMatching(/^Orchid .*Iron - Standard performer agreement - 2027-\d\d-\d\d\.html$/),
+    ]),
+  );
+
+  const client = signIn(USERS.owner, world);
+  Object.assign(contracts(world).find("4")!, { status: "voided", signatures: signed.signatures.slice(0, 1) });
+  expect((await client.get("event/101/contracts/4/signed-copy")).status).toBe(404);
+});
+
 test("a draft has the fee and the name of the booking, and goes to whoever speaks for the act by now", async () => {
   const world = new World();
   const client = signIn(USERS.owner, world);
