@@ -28,7 +28,7 @@ export const emailTemplatesPath = ({ type, id }: Origin) =>
   type === "brand" ? `brand/${id}/email_templates` : `events/${id}/relationships/email_templates`;
 
 export const emailTemplatesQuery = (origin: Origin) =>
-  listQuery({ path: emailTemplatesPath(origin), of: EmailTemplate, at: "email_templates" });
+  listQuery({ path: emailTemplatesPath(origin), of: EmailTemplate, at: "email_templates", mayBeLeftOut: true });
 
 /** A tab that has created a template posts `{ eventId }` here. */
 export const TEMPLATES_CHANNEL = "emailTemplates";

@@ -35,7 +35,7 @@ export interface AllocationDraft {
 export const delegationsPath = (eventId: string) => `event/${eventId}/inventory-delegation`;
 
 export const delegationsQuery = (eventId: string) =>
-  listQuery({ path: delegationsPath(eventId), of: InventoryDelegation });
+  listQuery({ path: delegationsPath(eventId), of: InventoryDelegation, mayBeLeftOut: true });
 
 export async function createDelegation(
   eventId: string,

@@ -120,7 +120,7 @@ export const invitationsQuery = (eventId: string, filter: InvitationFilter = {})
     const answer = await apiClient.get(`${invitationsPath(eventId)}?${invitationsQueryText(request, filter)}`, {
       signal,
     });
-    const page = readPage(Invitation, answer.data);
+    const page = readPage(Invitation, answer.data, undefined, { mayBeLeftOut: true });
     const { cutTo, mayGoOn } = sizeOf(page, request);
     return { ...page, cutTo, hasMore: mayGoOn };
   },

@@ -44,6 +44,7 @@ const SlotGroup = record({ id: text, groupName: text, dates: listOf(text) });
 const list = (eventId: Id, name: "tickets" | "tables", params?: QueryParams): Promise<TicketResource[]> =>
   readWhole({
     of: Resource,
+    mayBeLeftOut: true,
     ask: (place) => apiClient.get(`events/${eventId}/relationships/${name}/`, { params: { ...params, ...place } }),
   });
 

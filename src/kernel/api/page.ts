@@ -35,8 +35,18 @@ export const tellsCursor = (fields: Record<string, unknown>): boolean => CURSORS
 export const cursorIn = (fields: Record<string, unknown>): string | null =>
   CURSORS.map((name) => readText(fields[name])).find(Boolean) ?? null;
 
-/** Reads a list in any of the platform's forms; `at` names the field with its rows. No list is a failure. */
-export function readPage<Row>(of: Schema<Row>, body: unknown, at = "items"): Page<Row> {
+export interface ListForm {
+  /** The server leaves the list out where it is empty. Otherwise an answer without one is a failure. */
+  mayBeLeftOut?: boolean;
+}
+
+/** Reads a list in any of the platform's forms; `at` names the field with its rows. */
+export function readPage<Row>(
+  of: Schema<Row>,
+  body: unknown,
+  at = "items",
+  { mayBeLeftOut }: ListForm = {},
+): Page<Row> {
   const content = contentOf(body);
   const inner = { ...readRecord(content), ...readRecord(readRecord(content).attributes) };
   const {
@@ -51,8 +61,9 @@ export function readPage<Row>(of: Schema<Row>, body: unknown, at = "items"): Pag
   const total = toFiniteNumber(meta.total ?? meta.total_count ?? meta.totalCount);
   const named = { ...readRecord(body), ...inner };
   // Null may stand for an empty list: where the count says so or, without one, under its own name or beside only paging.
-  const isAlone = isObject(body) && Object.keys(body).every((name) => ["data", "meta", "pagination"].includes(name));
-  const isEmpty = total === 0 || (total === null && (named[at] === null || (content === null && isAlone)));
+  const isAlone = isObject(body) && Object.keys(named).every((name) => ["data", "meta", "pagination"].includes(name));
+  const isNothing = content === null || (mayBeLeftOut && isObject(content) && !content.data);
+  const isEmpty = total === 0 || (total === null && (named[at] === null || (isNothing && isAlone)));
   const known = [content, inner[at], inner.data, readRecord(body)[at], isEmpty && []];
   const rows = [...known, !(at in named) && onlyList(inner)].find(Array.isArray);
   if (!rows) throw new UnreadableAnswer("The answer holds no list.");

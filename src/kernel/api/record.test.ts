@@ -199,6 +199,14 @@ test.each([
   [{ tags: ["food"] }],
 ])("%j is no empty list", (body) => expect(() => readPage(Stall, body)).toThrow(/answer/));
 
+test("a list that may be left out is empty only where the answer says nothing else", () => {
+  const rowsOf = (body: unknown) => readPage(Stall, body, "stalls", { mayBeLeftOut: true }).rows;
+  for (const body of [{}, { meta: { page: 1 } }, { data: {} }]) expect(rowsOf(body)).toEqual([]);
+  expect(rowsOf({ shops: [stall] })).toHaveLength(1);
+  for (const body of [undefined, { message: "Try later" }, { meta: { total: 3 } }, { data: { data: stall } }])
+    expect(() => rowsOf(body)).toThrow(/answer/);
+});
+
 test("a short list is found under any name, with its rows as they came", () =>
   expect(readRows({ data: { stalls: [stall] } })).toEqual([stall]));
 

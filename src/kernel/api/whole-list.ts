@@ -1,10 +1,10 @@
 import type { QueryParams } from "./address";
 import { failureStatus } from "./failures";
 import { readRecord, toNumberOr } from "./loose-values";
-import { readPage, type Page } from "./page";
+import { readPage, type ListForm, type Page } from "./page";
 import type { Schema } from "./record";
 
-interface WholeList<Row> {
+interface WholeList<Row> extends ListForm {
   of: Schema<Row>;
   /** The field that holds the rows, where it isn't `data` or `items`. */
   at?: string;
@@ -17,7 +17,7 @@ interface WholeList<Row> {
 }
 
 /** All rows of a list, also where the server gives fewer at once than there are, or than it was asked for. */
-export async function readWhole<Row>({ of, at, pageSize, ask, onFirst }: WholeList<Row>): Promise<Row[]> {
+export async function readWhole<Row>({ of, at, mayBeLeftOut, pageSize, ask, onFirst }: WholeList<Row>): Promise<Row[]> {
   const rows: Row[] = [];
   const known = new Set<string>();
   let size = pageSize;
@@ -31,7 +31,7 @@ export async function readWhole<Row>({ of, at, pageSize, ask, onFirst }: WholeLi
       if (isGuess && [400, 404, 422].includes(failureStatus(failure)!)) return { data: [] };
       throw failure;
     });
-    const part: Page<Row> = readPage(of, data, at);
+    const part: Page<Row> = readPage(of, data, at, { mayBeLeftOut });
     // The server knows no pages.
     if (before && JSON.stringify(part.rows) === before) return rows;
     // A row that a new one has pushed on comes again. Without an id, two alike may be two.

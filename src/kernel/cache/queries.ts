@@ -2,7 +2,7 @@ import { queryOptions, type QueryKey, type QueryOptions } from "@tanstack/react-
 import type { QueryParams } from "../api/address";
 import { apiClient, linkClient } from "../api/api-client";
 import { readRecord, toNumberOr } from "../api/loose-values";
-import { readPage, tellsCursor, type Page } from "../api/page";
+import { readPage, tellsCursor, type ListForm, type Page } from "../api/page";
 import { readAnswer, type Schema } from "../api/record";
 import { readWhole } from "../api/whole-list";
 import { keyOfPath } from "./refresh";
@@ -20,7 +20,7 @@ export interface Read<Value> {
   headers?: Record<string, string>;
 }
 
-interface ListRead<Row> extends Read<Row> {
+interface ListRead<Row> extends Read<Row>, ListForm {
   /** The field that holds the rows, where it isn't `data` or `items`. */
   at?: string;
 }
@@ -44,9 +44,14 @@ export const listQuery = <Row>(read: ListRead<Row>) =>
   queryOptions({
     queryKey: keyOf("list", read),
     async queryFn({ signal }) {
-      const { of, at, params = {} } = read;
-      if ("limit" in params || "per_page" in params) return readPage(of, (await ask(read, signal)).data, at).rows;
-      return readWhole({ of, at, ask: (place) => ask({ ...read, params: { ...params, ...place } }, signal) });
+      const { of, at, mayBeLeftOut, params = {} } = read;
+      if ("limit" in params || "per_page" in params) return readPage(of, (await ask(read, signal)).data, at, read).rows;
+      return readWhole({
+        of,
+        at,
+        mayBeLeftOut,
+        ask: (place) => ask({ ...read, params: { ...params, ...place } }, signal),
+      });
     },
   });
 
@@ -126,7 +131,7 @@ export function pagedQuery<Row>(read: PagedRead<Row>): PagedQuery<Row> {
       const given = Object.entries(usual).filter(([, value]) => value !== undefined && value !== "");
       const named = Object.fromEntries(given.map(([name, value]) => [names[name] ?? name, value]));
       const answer = await ask({ ...read, params: toParams({ ...read.params, ...named }) }, signal);
-      const page = readPage(read.of, answer.data, read.at);
+      const page = readPage(read.of, answer.data, read.at, read);
       const tellsEnd = page.total !== null || page.hasMore !== null;
       const goesByCursor = paging === "cursor" || (isInOrder && !tellsEnd && (!!cursor || tellsCursor(page.meta)));
       if (!goesByCursor && !tellsEnd && page.sent > pageSize && !tellsPages(page.meta)) {

@@ -46,7 +46,12 @@ export const giftCardsPath = (eventId: string) => `event/${eventId}/gift-cards/`
 
 export const giftCardTypesQuery = (eventId: string) => listQuery({ path: giftCardsPath(eventId), of: GiftCardType });
 export const issuedGiftCardsQuery = (eventId: string) =>
-  listQuery({ path: `${giftCardsPath(eventId)}customers`, params: { type: "issued" }, of: IssuedGiftCard });
+  listQuery({
+    path: `${giftCardsPath(eventId)}customers`,
+    params: { type: "issued" },
+    of: IssuedGiftCard,
+    mayBeLeftOut: true,
+  });
 
 export const ISSUE_GIFT_CARD = (eventId: string, attributes: object, attempt: Attempt) =>
   apiClient.post(`event/${eventId}/gift-card/issue`, { data: { attributes } }, attempt);

@@ -1,5 +1,6 @@
 import { act, fireEvent, screen, waitFor, within } from "@testing-library/react";
 import { expect, test, vi } from "vitest";
+import { queryClient } from "@/kernel/cache/query-client";
 import { writeDraft } from "@/kernel/session/drafts";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { alternativeViews } from "../../../local-api/events/event-rules.ts";
@@ -29,6 +30,15 @@ test.each([
   await press(/^Create/, await draftTicketType(typed));
   await screen.findByRole("heading", { name: "Door" });
   expect(ticketTypes(world).all((row) => row.displayName === "Door")).toMatchObject([{ faceValue }]);
+});
+
+test("an event gets its first ticket type where the server leaves out an empty list", async () => {
+  const { answerWith } = await openScreen("/event/101/tickets");
+  answerWith("GET /api/events/101/relationships/tickets/", {});
+  await queryClient.resetQueries();
+  await screen.findByText("No Ticket Types Yet");
+  await press("Create Ticket Type");
+  await findDialog();
 });
 
 test("codes that work on all time slots don't include those added later, and the organiser hears it", async () => {

@@ -23,7 +23,7 @@ export const linksQuery = (brandId: string, eventId?: string) =>
     async queryFn({ signal }) {
       const ask = (place?: QueryParams) =>
         apiClient.get(linksPath(brandId), { params: { ...place, event_id: eventId }, signal });
-      const links = await readWhole({ of: QuickBuyLink, pageSize: 100, ask });
+      const links = await readWhole({ of: QuickBuyLink, mayBeLeftOut: true, pageSize: 100, ask });
       return links.filter((link) => !eventId || link.eventId === eventId);
     },
   });
