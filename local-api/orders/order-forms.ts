@@ -209,21 +209,28 @@ const toDataCapture = (answers: Answers = {}) => Object.entries(answers).map(([n
 export function toDetail(world: World, event: EventRow, order: Order) {
   const { traffic, currency } = order;
   const buyer = customers(world).find(order.customerId);
+  const authorOf = (userId?: string) => {
+    const author = world.users.find(userId);
+    return author && nameOf(author);
+  };
   const partyOf = (person?: Person) => person && { name: nameOf(person), email: person.email };
   const otherSide = (other?: Order) =>
     other && { ...partyOf(other.billing), orderId: other.id, customerId: other.customerId };
   return {
     ...toListItem(world, event, order, visitCountsOf(world, event, [order])(order.customerId)),
-    notes: order.notes.map(({ id, text, at, userId }) => {
-      const author = world.users.find(userId);
-      return { id, note: text, createdAt: toApiTime(at), createdBy: author && nameOf(author) };
-    }),
+    notes: order.notes.map(({ id, text, at, userId }) => ({
+      id,
+      note: text,
+      createdAt: toApiTime(at),
+      createdBy: authorOf(userId),
+    })),
     tableAttendees: order.tickets
       .filter((table) => table.attendees && isLive(table))
       .map((table) => ({ tableName: typeNameOf(world, table), tableTypeID: table.typeId, attendees: table.attendees })),
-    refunds: order.refunds.map(({ id, amount, at, reason }) => ({
+    refunds: order.refunds.map(({ id, amount, at, reason, userId }) => ({
       id,
       reason,
+      createdBy: authorOf(userId),
       amount: toDecimal(amount, currency),
       createdAt: toApiTime(at),
     })),

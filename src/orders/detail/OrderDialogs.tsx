@@ -14,7 +14,15 @@ import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
 import { Callout } from "@/kit/status/Callout";
 import { isValidEmail } from "@/kit/values/email-address";
-import { awaitsInvoice, refundableTotal, ticketsAsSeen, ticketsEmailOf, withUnpaid, type OrderListItem } from "./order";
+import {
+  awaitsInvoice,
+  checkedInCountOf,
+  refundableTotal,
+  ticketsAsSeen,
+  ticketsEmailOf,
+  withUnpaid,
+  type OrderListItem,
+} from "./order";
 import { ForSaleNote } from "./ForSaleNote";
 import { useOrderNow } from "./useOrderNow";
 import { cancelOrder, orderQuery, resendOrderEmail, touchedBy, type OrderRef } from "../order-service";
@@ -94,6 +102,7 @@ export function CancelOrderModal({ order, item, onRefund, onClose }: CancelOrder
   const now = useOrderNow(order, item);
   const [before, setBefore] = useState<OrderListItem>();
   const kept = refundableTotal(withUnpaid(now, before));
+  const count = checkedInCountOf(before ?? now);
   const { orderId } = order;
   const cancel = useWrite({
     async write(_: void, attempt) {
@@ -106,6 +115,11 @@ export function CancelOrderModal({ order, item, onRefund, onClose }: CancelOrder
     refreshes: touchedBy(order),
   });
   const title = t("modal.cancel.title", { orderId });
+  const checkedIn = count > 0 && (
+    <Callout iconName="warning" className="tw:mt-4">
+      {t("modal.cancel.checkedIn", { count })}
+    </Callout>
+  );
   const keepsMoney = kept > 0 && (
     <Callout iconName="warning" className="tw:mt-4">
       {t("modal.cancel.keepsMoney", { amount: format.money(kept, item.order.currency) })}
@@ -130,6 +144,7 @@ export function CancelOrderModal({ order, item, onRefund, onClose }: CancelOrder
       }
     >
       {t("modal.cancel.cancelledMessage", { orderId })}
+      {checkedIn}
       {keepsMoney}
     </BaseModal>
   ) : (
@@ -143,6 +158,7 @@ export function CancelOrderModal({ order, item, onRefund, onClose }: CancelOrder
       onClose={onClose}
     >
       {t("modal.cancel.confirmQuestion")}
+      {checkedIn}
       {awaitsInvoice(now.order) && (
         <Callout iconName="warning" className="tw:mt-4">
           {t("modal.cancel.invoice")}

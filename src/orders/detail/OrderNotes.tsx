@@ -7,7 +7,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { RowMenu } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { TextAreaField } from "@/kit/form/fields";
-import type { OrderNote } from "./order";
+import { notesOf, type OrderNote } from "./order";
 import { orderQuery, removeOrderNote, saveOrderNote, touchedBy, type OrderRef } from "../order-service";
 import { PanelList, PanelSection } from "./PanelSection";
 
@@ -40,24 +40,28 @@ export function OrderNotes({ order, notes, mayWrite }: { order: OrderRef; notes:
     >
       {notes.length ? (
         <PanelList>
-          {notes.map((note) => (
-            <li key={note.id}>
+          {notes.map((note, place) => (
+            <li key={note.id || place}>
               <div className="tw:min-w-0 tw:grow tw:wrap-anywhere tw:whitespace-pre-line">
                 {note.note}
-                <div className="tw:text-xs tw:text-ink-faint">
-                  {note.createdBy && `${t("by", { name: note.createdBy })} · `}
-                  {format.moment(note.createdAt)}
+                {note.id && (
+                  <div className="tw:text-xs tw:text-ink-faint">
+                    {note.createdBy && `${t("by", { name: note.createdBy })} · `}
+                    {format.moment(note.createdAt)}
+                  </div>
+                )}
+              </div>
+              {note.id && (
+                <div className="tw:-my-1 tw:-mr-1.5">
+                  <RowMenu
+                    name={t("noteLabel")}
+                    actions={[
+                      mayWrite && { label: t("editTitle"), onClick: () => setEdited(note) },
+                      mayWrite && { label: t("delete"), variant: "danger", onClick: () => remove.start(note.id) },
+                    ]}
+                  />
                 </div>
-              </div>
-              <div className="tw:-my-1 tw:-mr-1.5">
-                <RowMenu
-                  name={t("noteLabel")}
-                  actions={[
-                    mayWrite && { label: t("editTitle"), onClick: () => setEdited(note) },
-                    mayWrite && { label: t("delete"), variant: "danger", onClick: () => remove.start(note.id) },
-                  ]}
-                />
-              </div>
+              )}
             </li>
           ))}
         </PanelList>
@@ -70,7 +74,7 @@ export function OrderNotes({ order, notes, mayWrite }: { order: OrderRef; notes:
           title={t(edited.id ? "editTitle" : "addTitle")}
           draftPlace={`order-note/${order.orderId}/${edited.id ?? ""}`}
           initialValues={{ note: edited.note ?? "" }}
-          now={asListed({ ...orderQuery(order), select: ({ notes }) => notes }, edited, ({ note }) => ({ note }))}
+          now={asListed({ ...orderQuery(order), select: notesOf }, edited, ({ note }) => ({ note }))}
           onSubmit={save}
           onClose={() => setEdited(undefined)}
         >

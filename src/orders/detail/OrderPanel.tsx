@@ -15,7 +15,7 @@ import { OrderNotes } from "./OrderNotes";
 import { OrderPanelActions } from "./OrderPanelActions";
 import { OrderAddOnsList, OrderPayment, TableOrderData } from "./OrderPayment";
 import { OrderTicketList } from "./OrderTicketList";
-import { isDisputed, OrderDetail, refundableTotal, typeIdOf, type OrderListItem } from "./order";
+import { isDisputed, notesOf, OrderDetail, refundableTotal, typeIdOf, type OrderListItem } from "./order";
 import { isRefundable, useOrderRights } from "./order-rights";
 import { orderQuery } from "../order-service";
 
@@ -79,7 +79,7 @@ export function OrderPanel(props: OrderPanelProps) {
                   <TableOrderData order={detail.order} />
                   <OrderPayment detail={detail} timeZone={event.timezone} />
                   <LoadState of={query} loading={<span />}>
-                    {({ notes }) => <OrderNotes order={order} notes={notes} mayWrite={rights.help} />}
+                    {(detail) => <OrderNotes order={order} notes={notesOf(detail)} mayWrite={rights.help} />}
                   </LoadState>
                 </div>
                 <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-6 tw:max-md:contents">

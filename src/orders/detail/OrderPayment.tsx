@@ -6,7 +6,7 @@ import { labelled } from "@/kit/values/labelled";
 import { comma } from "@/kit/values/sentences";
 import { sumOf, type Order, type OrderAddOn, type OrderDetail } from "./order";
 import { OrderStatusBadge } from "./OrderStatusBadge";
-import { paymentMethodLabel } from "./payment-method";
+import { isRefundedByHand, paymentMethodLabel } from "./payment-method";
 import { groupAddOns } from "./order-rules";
 import { PanelList, PanelSection } from "./PanelSection";
 
@@ -76,8 +76,14 @@ export function OrderPayment({ detail, timeZone }: { detail: OrderDetail; timeZo
     [t("filters.labels.paymentMethod"), paymentMethodLabel(order.paymentMethodDisplayType, t)],
     [t("detail.contactInfo.discountCode"), order.discountCode],
     [t("detail.contactInfo.promotionName"), order.promotion],
-    ...refunds.map(({ createdAt, reason, amount }) => [
-      [t("payment.refundedOn", { date: format.day(createdAt, { timeZone }) }), reason].filter(Boolean).join(" · "),
+    ...refunds.map(({ createdAt, reason, createdBy, amount }) => [
+      [
+        t("payment.refundedOn", { date: format.day(createdAt, { timeZone }) }),
+        createdBy && t("notes.by", { name: createdBy }),
+        reason,
+      ]
+        .filter(Boolean)
+        .join(" · "),
       money(amount),
     ]),
     ...charges.map(({ name, amount }) => [name, money(amount)]),
@@ -99,6 +105,7 @@ export function OrderPayment({ detail, timeZone }: { detail: OrderDetail; timeZo
         </DefinitionItem>
         {order.amountPaid && <DefinitionItem label={t("payment.paid")}>{money(order.amountPaid)}</DefinitionItem>}
       </DefinitionList>
+      {isRefundedByHand(detail) && <p className="tw:text-sm tw:text-ink-soft">{t("payment.refundedByHand")}</p>}
       {!order.amountPaid && <p className="tw:text-xs tw:text-ink-soft">{t("payment.withoutFees")}</p>}
     </PanelSection>
   );

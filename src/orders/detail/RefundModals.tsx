@@ -31,6 +31,7 @@ import { useOrderNow } from "./useOrderNow";
 import { useTicketNamer } from "./useTicketNamer";
 import type { OrderDialogProps } from "./OrderDialogs";
 import { statusLabelOf } from "./OrderStatusBadge";
+import { PAID_BACK_BY_HAND } from "./payment-method";
 
 /** A family may have tickets for several times or nights under one name, and only some of them may have come. */
 const nameOf = (
@@ -51,13 +52,6 @@ const nameOf = (
   )
     .filter(Boolean)
     .join(" · ");
-
-/** What is said of money that may never have passed through the platform. */
-const PAID_BACK_BY_HAND: Partial<Record<string, string>> = {
-  Cash: "inCash",
-  "Card reader": "atCardReader",
-  Invoice: "byInvoice",
-};
 
 interface RefundOrderModalProps extends OrderDialogProps {
   item: OrderListItem;

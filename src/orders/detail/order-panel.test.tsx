@@ -482,15 +482,21 @@ test("a refund names the booking fee only where there was one, and the card read
   await screen.findByText(/^If this order was paid at a card reader/);
 });
 
-test("cancelling says that the buyer's money stays, and it can still be paid back; a refund tells what the buyer paid", async () => {
-  const { order, panel, world, ...opened } = await openOrder((one) => isPlain(one) && !one.charges.length);
+test("cancelling says who has come in and that the buyer's money stays; what the team pays back itself says so", async () => {
+  const world = new World();
+  const comes = salesOf(world, "101").orders.findLast((one) => isPlain(one) && !one.charges.length)!;
+  scanTicket(world, world.events.find("101")!, { code: comes.tickets[0]!.id, staff: "Jonas", zone: "Gate" });
+  const { order, panel, ...opened } = await openOrder((one) => one === comes, { world });
   const cost = order.tickets.reduce((sum, { price, discount }) => sum + price - discount, 0);
   const money = toMoneyText(cost, order.currency);
   order.paymentMethod = "Invoice";
   await pick({ ...opened }, footerMenu(panel), "Cancel order");
   await screen.findByText(new RegExp(`You keep ${money} until you refund it`));
+  screen.getByText("1 of its tickets was used to get in.");
   await press("Cancel order", await findDialog());
   await screen.findByText(/^Order #\d+ has been cancelled/);
+  await waitFor(() => expect(queryClient.isFetching()).toBe(0));
+  screen.getByText("1 of its tickets was used to get in.");
   await press("Refund the buyer", await findDialog());
   const paid = cost + order.tickets.reduce((sum, { fee }) => sum + fee, 0);
   await screen.findByText(`The buyer paid ${toMoneyText(paid, order.currency)} in all.`);
@@ -498,6 +504,8 @@ test("cancelling says that the buyer's money stays, and it can still be paid bac
   await press(`Refund ${money}`, await findDialog());
   await screen.findByText(`${money} refunded`);
   expect(order).toMatchObject({ status: "Refunded", refunds: [{ amount: cost }] });
+  await within(panel).findByText(/^Refunded on .+ · By /);
+  within(panel).getByText(/^Your own team pays back cash/);
   expect(lastMessageTo(world, order.billing.email)!.subject).toMatch(/^Your refund/);
 });
 
@@ -771,6 +779,20 @@ test("tickets that are up for resale let their holder in again once it is blocke
   await press("Block Resale", panel);
   await screen.findByText("Resale blocked");
   expect([order.status, ...new Set(order.tickets.map(({ status }) => status))]).toEqual(["Paid", "valid"]);
+});
+
+test("where the server sends only the texts of an order's notes, they are read", async () => {
+  const { order, panel, answerWith } = await openOrder();
+  await within(panel).findByText(/^No notes yet/);
+  const { notes: _, ...known } = queryClient.getQueryData(
+    orderQuery({ eventId: order.eventId, orderId: order.id }).queryKey,
+  )!;
+  const answer = { ...known, order: { ...known.order, searchOrderNotes: ["Called about access"] } };
+  answerWith(new RegExp(`^GET .*/order/${order.id}$`), { data: answer });
+  await queryClient.invalidateQueries();
+  const note = await within(panel).findByText("Called about access");
+  expect(within(note.closest("li")!).queryByRole("button")).toBeNull();
+  within(panel).getByRole("button", { name: "Add Note" });
 });
 
 test("an order names no date of an event whose new one isn't known", async () => {

@@ -127,9 +127,10 @@ const Answers = list(record({ name: text, value: text }));
 /** An order with all that only its panel shows. */
 export const OrderDetail = record({
   ...OrderListItem.fields,
-  notes: list(OrderNote),
+  /** Null where the server sends only `searchOrderNotes`. */
+  notes: optional(list(OrderNote)),
   tableAttendees: list(TableAttendees),
-  refunds: list(record({ id, amount: text, createdAt: moment, reason: text })),
+  refunds: list(record({ id, amount: text, createdAt: moment, reason: text, createdBy: text })),
   dataCapture: Answers,
   /** By `ticketHash`. */
   ticketDataCapture: dictionary(Answers),
@@ -151,6 +152,10 @@ export const OrderDetail = record({
   device: record({ deviceType: text, browser: text, operatingSystem: text }),
 });
 export type OrderDetail = Infer<typeof OrderDetail>;
+
+/** Those of which only the texts are known have no id, and can't be changed. */
+export const notesOf = ({ notes, order }: OrderDetail): OrderNote[] =>
+  notes ?? order.searchOrderNotes.map((note) => ({ id: "", note, createdBy: "", createdAt: "" }));
 
 export const fullName = (first: string, last: string): string => `${first} ${last}`.trim();
 
@@ -237,6 +242,10 @@ export const refundableTotal = (item: OrderListItem, ids?: string[]): number =>
 
 /** A ticket that lets its holder in. */
 export const isGood = (ticket: OrderTicket): boolean => ["valid", "checked in"].includes(statusOf(ticket));
+
+/** How many of its tickets have let somebody in. A cancelled order doesn't say any more. */
+export const checkedInCountOf = ({ tickets }: Pick<OrderListItem, "tickets">): number =>
+  tickets.filter((ticket) => statusOf(ticket) === "checked in").length;
 
 /**
  * What whoever changes all of an order goes by: what each ticket is for, whose it is, and whether it was used. A column

@@ -14,7 +14,8 @@ import { formatPhoneDisplay } from "@/kit/phone/phone-numbers";
 import { LoadState } from "@/kit/status/LoadState";
 import { PersonCell } from "@/kit/table/PersonCell";
 import { sentences } from "@/kit/values/sentences";
-import { isVoid, refundableTotal, typeIdOf, type OrderDetail } from "../detail/order";
+import { checkedInCountOf, isVoid, refundableTotal, typeIdOf, type OrderDetail } from "../detail/order";
+import { isRefundedByHand } from "../detail/payment-method";
 import { orderAddress, orderQuery } from "../order-service";
 import { BookingStatusBadge, priceText, termsText, useLineNamer } from "./booking-display";
 import { canChange, cancelGroupBooking, checkBill, decideGroupBookingApproval } from "./group-booking";
@@ -75,6 +76,7 @@ function BookingActions({ booking }: Props) {
   const isPaid = status === "paid";
   const order = usePaidOrder(booking);
   const kept = isPaid && order.data ? refundableTotal(order.data) : 0;
+  const count = isPaid && order.data ? checkedInCountOf(order.data) : 0;
   const hasOpenInvoice = !!bulkInvoiceId && !isPaid;
   const company = booking.companyName || t("detail.unnamedCompany");
   const cancel = useWrite({
@@ -92,6 +94,7 @@ function BookingActions({ booking }: Props) {
         t(hasOpenInvoice ? "cancel.messageWithInvoice" : "cancel.message", { company }),
         kept > 0 &&
           t("orders:modal.cancel.keepsMoney", { amount: format.money(kept, order.data?.order.currency ?? "") }),
+        count > 0 && t("orders:modal.cancel.checkedIn", { count }),
       ),
       confirmLabel: t("cancel.confirm"),
       cancelLabel: t("cancel.keep"),
@@ -223,6 +226,9 @@ function Cart({ booking }: Props) {
           </DefinitionItem>
         ))}
       </DefinitionList>
+      {paid && isRefundedByHand(paid) && (
+        <p className="tw:mt-3 tw:text-sm tw:text-ink-soft">{t("orders:payment.refundedByHand")}</p>
+      )}
       {paid && booking.lineItems.length > 0 && !holdsWhatWasBooked(paid, booking) && (
         <p className="tw:mt-3 tw:text-sm tw:text-ink-soft">{t("detail.orderChanged")}</p>
       )}

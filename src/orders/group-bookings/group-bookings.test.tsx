@@ -222,13 +222,16 @@ test("a paid booking says what was refunded, and whoever cancels it that the buy
   const { shop_order_id } = (await api.get(PATH)).data.find(({ status }: { status: string }) => status === "paid");
   const order = findOrder(world, String(shop_order_id))!;
   refundOrder(world, order, { parts: order.tickets.slice(0, 1) });
+  order.tickets[1]!.status = "checked in";
   const { user } = await openScreen("/event/101/group-bookings", { world });
   await user.click(await screen.findByText("Avon Print Works"));
   const refund = await screen.findByText(/^Refunded on/);
   expect(refund.parentElement?.textContent).toContain("£18.00");
   screen.getByText("This is what was booked. The order's tickets have changed since.");
   await press("Cancel booking");
-  await screen.findByText(/passes go back on sale\. Cancelling doesn't pay the buyer back\. You keep £54\.00/);
+  await screen.findByText(
+    /passes go back on sale\. Cancelling doesn't pay the buyer back\. You keep £54\.00 .+ 1 of its tickets was used to get in\.$/,
+  );
 });
 
 /** The user types, a colleague saves, and the user saves after a reload. */
