@@ -2,7 +2,7 @@ import { screen, waitFor, within } from "@testing-library/react";
 import { afterEach, expect, test, vi } from "vitest";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { fileEmail } from "../../../local-api/artists/mail/email-threads.ts";
-import { lastMessageTo } from "../../../local-api/outside/messages.ts";
+import { lastMessageTo, messagesOf } from "../../../local-api/outside/messages.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { connectionStatus, knownProvider, mailboxName } from "./mailbox-connections";
@@ -65,6 +65,19 @@ test("a reply waits for its writer, whatever arrives or is read in between", asy
   await screen.findByRole("button", { name: /Crane.*Handled/ });
   await user.click(screen.getByRole("button", { name: /Late menu/ }));
   await waitFor(() => expect(reply().value).toBe("Sixty people"));
+});
+
+test("a reply whose answer was lost goes out once, also where something else was saved before the next try", async () => {
+  const { world, failNext } = await openScreen(`${INBOX}?thread=902`);
+  failNext("/reply", { status: 0, isCarriedOut: true });
+  await fill({ "Reply by email": "Load-in is at 15:00." });
+  await press("Send reply");
+  await screen.findByRole("alert");
+  await press("Mark as handled");
+  await screen.findByText("Marked as handled");
+  await press("Send reply");
+  await screen.findByText("Reply sent");
+  expect(messagesOf(world).all(({ to }) => to === AGENT)).toHaveLength(1);
 });
 
 test("spam leaves the list, and can be moved back", async () => {

@@ -43,7 +43,7 @@ export interface WriteOptions<Input, Answer> {
   /**
    * For what mustn't happen twice: all that makes two writes the same, with what they go by, such as what somebody has
    * already. One whose answer was lost is then known again once its dialog was closed, to look whether it went through.
-   * Letters need none.
+   * Only letters that somebody types need it.
    */
   once?: (input: Input) => unknown;
   /** Somebody gets an email or a text by it, and that is what it is for (api/letters.ts). */

@@ -90,10 +90,9 @@ export function useDirectoryActions(eventId: string, row: DirectoryRow, onChange
       ...shared,
       success: (saved) => told(saved?.emailSent !== false, t("directory.toasts.ask_changes", { name })),
       isLetter: true,
+      once: ({ note, notify }) => [row.salesVendorId, row.draft, note, notify],
       write: async (question: { note: string; notify: boolean }, attempt) =>
-        read(
-          await apiClient.post(`${path}/ask-changes`, { ...question, ...current }, { ...attempt, tells: row.draft }),
-        ),
+        read(await apiClient.post(`${path}/ask-changes`, { ...question, ...current }, attempt)),
     }),
   };
 }

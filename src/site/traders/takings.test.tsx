@@ -1,5 +1,6 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
+import { wentThrough } from "@/kernel/store/notices";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { messagesOf } from "../../../local-api/outside/messages.ts";
 import { sum } from "../../../local-api/rows.ts";
@@ -109,6 +110,8 @@ test("a trader who is asked the same again, since the first answer was lost, get
   await press("Cancel", question);
   await press("Leave", await findDialog());
   await within(drawer).findByText("You asked: Your report shows more.");
+  // Something else that is saved meanwhile changes nothing about the question.
+  wentThrough("another write");
   await ask();
   await screen.findByText(/^We asked Ember & Ash Pizza/);
   expect(messagesOf(world).all(({ subject }) => subject === "About your takings")).toHaveLength(1);

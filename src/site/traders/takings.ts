@@ -171,8 +171,9 @@ export function useTakingsActions(eventId: string) {
     query: useWrite({
       ...shared,
       isLetter: true,
+      once: ({ takings, note, notify }) => [takings.id, takings.grossCents, note, notify],
       write: ({ takings, note, notify }: { takings: TraderTakings; note: string; notify: boolean }, attempt) =>
-        act(takings, "query", { note, notify }, { ...attempt, tells: [takings.grossCents] }),
+        act(takings, "query", { note, notify }, attempt),
       success: (answer, { takings }) =>
         told(wasEmailSent(answer), t("takings.toasts.queried", { name: takings.businessName })),
     }),

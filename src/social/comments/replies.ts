@@ -40,6 +40,7 @@ export function useReply(brandId: string) {
   const social = `brand/${brandId}/social`;
   return useWrite({
     isLetter: true,
+    once: (reply) => [brandId, reply],
     write({ mode, subjectId, text }: Reply, attempt) {
       const [kind, action] = ADDRESSES[mode];
       return apiClient.post(`${social}/${kind}/${subjectId}/${action}`, { text: text.trim() }, attempt);
