@@ -202,8 +202,8 @@ function Reply({ thread }: { thread: EmEmailThread }) {
 
   const send = useWrite({
     isLetter: true,
-    once: ({ body }) => [thread.id, body],
-    async write({ body }: { body: string }, attempt) {
+    once: ({ body }: { body: string }) => [thread.id, body],
+    async write({ body }, attempt) {
       if (isLive) return apiClient.post(`${path}/${thread.id}/reply`, { subject, body }, attempt);
       const message = { id: attempt.key, fromName: t("you"), sentAt: new Date().toISOString(), body, attachments: [] };
       return change(thread, { messages: [...thread.messages, message], draftReply: null, handlingStatus: "replied" });

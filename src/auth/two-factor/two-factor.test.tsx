@@ -1,6 +1,7 @@
 import { act, screen, waitFor } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { getCookie, SESSION_COOKIE, setCookie } from "@/kernel/api/cookies";
+import { shownToasts } from "@/kit/popups/toast";
 import { fill, openScreen, press } from "@/test/screen";
 import { inviteToTeam, teamInvitationsOf } from "../../../local-api/auth/team-invitations";
 import { USERS } from "../../../local-api/seed";
@@ -58,4 +59,17 @@ test("whoever comes back with the code can enter it, whatever the server says of
     expect([store.getState().auth, getCookie(SESSION_COOKIE)]).toEqual([before, session.id]);
   }
   screen.getByLabelText("Code");
+});
+
+test("whoever is asked for the second factor on an open page enters it, and comes back to what was typed", async () => {
+  const { world } = await openScreen("/event/103/details", { as: USERS.admin });
+  await fill({ "Event Name": "Comedy Attic" });
+  const session = getCookie(SESSION_COOKIE)!;
+  world.sessions.change(session, { pendingTwoFactor: true });
+  await press("Save Event");
+  await fill({ Code: twoFactorCode });
+  expect([location.pathname, getCookie(SESSION_COOKIE), shownToasts()]).toEqual(["/two-factor", session, []]);
+  await press("Continue");
+  await waitFor(() => expect(location.pathname).toBe("/event/103/details"));
+  expect(await screen.findByLabelText(/^Event Name/)).toHaveProperty("value", "Comedy Attic");
 });

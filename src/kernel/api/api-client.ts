@@ -6,7 +6,7 @@ import { dashboardHeaders, mediaTypeOf, plainHeaders } from "./headers";
 import { keepLetter } from "./letters";
 import { isVersionName, readRecord } from "./loose-values";
 import { withRequestKey } from "./request-key";
-import { asksForSecondFactor, awaitsSecondFactor } from "./second-factor";
+import { asksForSecondFactor, awaitsSecondFactor, namesSignedIn, tellSecondFactor } from "./second-factor";
 import { askApi, dropRefusedSession, NetworkError, type Question } from "./send";
 
 export interface ClientAnswer<Data> {
@@ -116,12 +116,15 @@ async function send<Data>(
     letter?.settle();
     return response;
   }
-  if (answer.status === 401 && sender === "user" && !skipUnauthorizedRedirect) await dropEndedSession(sent);
+  const mayHaveEnded = answer.status === 401 || (answer.status === 403 && asksForSecondFactor(response));
+  const awaitsCode = mayHaveEnded && sender === "user" && !skipUnauthorizedRedirect && (await dropEndedSession(sent));
   const refusal = new ClientError(failureMessage({ response }), response, {
     isHarmless: isRead,
     isSentAgain: letter?.isSentAgain,
     namesVersion: !isRead && namesVersion(address, body),
   });
+  // The page for the code opens, and says what is missing.
+  if (awaitsCode) refusal.name = "AbortError";
   letter?.settle(refusal);
   throw refusal;
 }
@@ -146,21 +149,30 @@ export const apiClient = clientOf("user");
  */
 export const linkClient = clientOf("link");
 
-/** Whether each session has ended, while that is being asked: a page may have many requests refused at once. */
-const asked = new Map<string | null, Promise<boolean>>();
+/** What has become of each session, while that is being asked: a page may have many requests refused at once. */
+const asked = new Map<string | null, Promise<"ended" | "awaitsCode" | false>>();
 
-/** A 401 may also mean that the user may not do just this. A session that has ended can't even tell whose it is. */
-export async function dropEndedSession(sent: Headers): Promise<void> {
+/**
+ * A 401 may also mean that the user may not do just this. A session that has ended can't even tell whose it is, and one
+ * that awaits its second factor stays. Returns whether it does.
+ */
+export async function dropEndedSession(sent: Headers): Promise<boolean> {
   const session = sent.get(SESSION_COOKIE);
-  if (session !== getCookie(SESSION_COOKIE)) return;
+  if (session !== getCookie(SESSION_COOKIE)) return false;
   const ask = () =>
     apiClient
       .get("auth", { skipUnauthorizedRedirect: true })
       .then(
-        (answer) => readRecord(answer.data).data === null && !asksForSecondFactor(answer),
-        (refusal: unknown) => failureStatus(refusal) === 401 && !awaitsSecondFactor(refusal),
+        (answer) => {
+          if (namesSignedIn(answer)) return false;
+          return asksForSecondFactor(answer) ? "awaitsCode" : readRecord(answer.data).data === null && "ended";
+        },
+        (refusal: unknown) => (awaitsSecondFactor(refusal) ? "awaitsCode" : failureStatus(refusal) === 401 && "ended"),
       )
       .finally(() => asked.delete(session));
   if (!asked.has(session)) asked.set(session, ask());
-  if (await asked.get(session)) dropRefusedSession(sent);
+  const state = await asked.get(session);
+  if (state === "ended") dropRefusedSession(sent);
+  if (state === "awaitsCode") tellSecondFactor();
+  return state === "awaitsCode";
 }

@@ -20,6 +20,23 @@ export function asksForSecondFactor(response: { data: unknown } | undefined): bo
   );
 }
 
+/** Whether an answer of "/auth" names a user who may go on. */
+export function namesSignedIn({ data }: { data: unknown }): boolean {
+  const session = readRecord(data);
+  const user = readRecord(session.data);
+  return !!user.id && !isBinaryFlagSet(session.pendingTwoFactor ?? user.pendingTwoFactor);
+}
+
 /** The sign-in was refused for its second factor alone: its session is there, and waits for the code. */
 export const awaitsSecondFactor = (refusal: unknown): boolean =>
   !!getCookie(SESSION_COOKIE) && asksForSecondFactor(readRecord(refusal).response as { data: unknown } | undefined);
+
+const listeners = new Set<() => void>();
+
+/** Calls back when requests are refused until the session has its second factor. */
+export function watchSecondFactor(listener: () => void): () => void {
+  listeners.add(listener);
+  return () => void listeners.delete(listener);
+}
+
+export const tellSecondFactor = (): void => listeners.forEach((listener) => listener());

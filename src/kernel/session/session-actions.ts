@@ -1,8 +1,7 @@
 import { apiClient, type ClientAnswer } from "../api/api-client";
 import { getCookie, removeCookie, SESSION_COOKIE } from "../api/cookies";
 import { failureMessage, failureStatus, isNetworkFailure, isPassingFailure } from "../api/failures";
-import { isBinaryFlagSet, readRecord } from "../api/loose-values";
-import { asksForSecondFactor, awaitsSecondFactor } from "../api/second-factor";
+import { asksForSecondFactor, awaitsSecondFactor, namesSignedIn } from "../api/second-factor";
 import { isOnline } from "../cache/useIsOnline";
 import { createAsyncAction, type Phases } from "../store/async-action";
 import { notifyErrors } from "../store/notices";
@@ -25,12 +24,7 @@ export interface SessionAnswer {
 /** Reads an answer of "/auth", which may also refuse a session for its second factor alone. */
 const readSession = (asked: Promise<ClientAnswer<SessionAnswer>>): Promise<SessionAnswer> =>
   asked.then(
-    (answer) => {
-      const session = readRecord(answer.data);
-      const user = readRecord(session.data);
-      const isSignedIn = !!user.id && !isBinaryFlagSet(session.pendingTwoFactor ?? user.pendingTwoFactor);
-      return isSignedIn ? answer.data : { data: null, pendingTwoFactor: asksForSecondFactor(answer) };
-    },
+    (answer) => (namesSignedIn(answer) ? answer.data : { data: null, pendingTwoFactor: asksForSecondFactor(answer) }),
     (refusal: unknown) => {
       if (!awaitsSecondFactor(refusal)) throw refusal;
       return { data: null, pendingTwoFactor: true };

@@ -4,6 +4,7 @@ import { useStore } from "react-redux";
 import { showToast } from "@/kit/popups/toast";
 import { apiClient } from "../api/api-client";
 import { getCookie, SESSION_COOKIE } from "../api/cookies";
+import { watchSecondFactor } from "../api/second-factor";
 import { useAppDispatch, useAppSelector, type AppDispatch, type RootState } from "../store/store";
 import { isLeaderTab } from "./leader-tab";
 import { FETCH_SESSION, sessionTransitions, type SessionAnswer, type SessionCheckOptions } from "./session-actions";
@@ -73,10 +74,12 @@ export function useSessionCheck(): boolean {
     }, COOKIE_WATCH_MS);
     const backOnline = () => confirm();
     const backInSight = () => void lookAgain();
+    const stopWatching = watchSecondFactor(() => confirm());
     window.addEventListener("online", backOnline);
     document.addEventListener("visibilitychange", backInSight);
     return () => {
       clearInterval(timer);
+      stopWatching();
       window.removeEventListener("online", backOnline);
       document.removeEventListener("visibilitychange", backInSight);
     };
@@ -94,8 +97,8 @@ function useExpiryNotice(isSignedIn: boolean): void {
     if (!isSignedIn) return undefined;
     const since = Date.now();
     return () => {
-      const { checked, user, hasLeft } = store.getState().auth;
-      if (checked && !user && !hasLeft && !hasSignedOutSince(since))
+      const { checked, user, pendingTwoFactor, hasLeft } = store.getState().auth;
+      if (checked && !user && !pendingTwoFactor && !hasLeft && !hasSignedOutSince(since))
         showToast(i18n.t("session.expired"), "info", { id: "sessionExpired" });
     };
   }, [isSignedIn, store, i18n]);

@@ -90,8 +90,8 @@ export function useDirectoryActions(eventId: string, row: DirectoryRow, onChange
       ...shared,
       success: (saved) => told(saved?.emailSent !== false, t("directory.toasts.ask_changes", { name })),
       isLetter: true,
-      once: ({ note, notify }) => [row.salesVendorId, row.draft, note, notify],
-      write: async (question: { note: string; notify: boolean }, attempt) =>
+      once: (question: { note: string; notify: boolean }) => [row.salesVendorId, row.draft, question],
+      write: async (question, attempt) =>
         read(await apiClient.post(`${path}/ask-changes`, { ...question, ...current }, attempt)),
     }),
   };

@@ -131,6 +131,12 @@ interface EnteredTakings {
   note: string;
 }
 
+interface TakingsQuestion {
+  takings: TraderTakings;
+  note: string;
+  notify: boolean;
+}
+
 export function useTakingsActions(eventId: string) {
   const { t, errorMessage } = useTraderLabels();
   const path = pathOf(eventId);
@@ -171,9 +177,13 @@ export function useTakingsActions(eventId: string) {
     query: useWrite({
       ...shared,
       isLetter: true,
-      once: ({ takings, note, notify }) => [takings.id, takings.grossCents, note, notify],
-      write: ({ takings, note, notify }: { takings: TraderTakings; note: string; notify: boolean }, attempt) =>
-        act(takings, "query", { note, notify }, attempt),
+      once: ({ takings: { id: takingsId, grossCents }, note, notify }: TakingsQuestion) => [
+        takingsId,
+        grossCents,
+        note,
+        notify,
+      ],
+      write: ({ takings, ...question }, attempt) => act(takings, "query", question, attempt),
       success: (answer, { takings }) =>
         told(wasEmailSent(answer), t("takings.toasts.queried", { name: takings.businessName })),
     }),

@@ -40,8 +40,8 @@ export function useReply(brandId: string) {
   const social = `brand/${brandId}/social`;
   return useWrite({
     isLetter: true,
-    once: (reply) => [brandId, reply],
-    write({ mode, subjectId, text }: Reply, attempt) {
+    once: (reply: Reply) => [brandId, reply],
+    write({ mode, subjectId, text }, attempt) {
       const [kind, action] = ADDRESSES[mode];
       return apiClient.post(`${social}/${kind}/${subjectId}/${action}`, { text: text.trim() }, attempt);
     },
