@@ -20,6 +20,10 @@ export function readMoney(decimal: unknown, code: unknown): Money | null {
 /** A record's field that the bank writes as `{ amount: "250.00", currency: "GBP" }`. */
 export const money = field((value) => readMoney(readRecord(value).amount, readRecord(value).currency));
 
+/** The same where it may also come plain, in a currency that is known. */
+export const moneyIn = (currency: string) =>
+  field((value) => readMoney(readText(value) ?? readRecord(value).amount, readRecord(value).currency ?? currency));
+
 /** The same for a list, such as totals by currency. */
 export const moneyList = field((value) =>
   (Array.isArray(value) ? value : []).flatMap((each) => readMoney(each?.amount, each?.currency) ?? []),

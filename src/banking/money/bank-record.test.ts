@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { id, parse, readAnswer } from "@/kernel/api/record";
+import { id, parse, readAnswer, text } from "@/kernel/api/record";
 import { bankRecord } from "./bank-record";
 import { EventPayee } from "../event-payees";
 import { money } from "./amounts";
@@ -17,6 +17,14 @@ test.each([
 ])("an amount that comes %s", (_, sent, amount) =>
   expect(parse(Fee, { id: 1, ...sent })).toEqual({ id: "1", amount, feeAmount: null }),
 );
+
+test("plain amounts of a record in one currency are in that, and nothing else is taken for money", () => {
+  const Statement = bankRecord({ name: text, sales: money, paidOut: money, fee: money }, { hasOneCurrency: true });
+  const sent = { currency: "GBP", name: "7", sales: "200.00", paid_out: { amount: "1.50", currency: "EUR" } };
+  const read = { name: "7", sales: pounds, paidOut: { amount: 150, currency: "EUR" }, fee: null };
+  expect(parse(Statement, sent)).toEqual(read);
+  expect(parse(Statement, { ...sent, currency: undefined })).toEqual({ ...read, sales: null });
+});
 
 test("each amount has its own currency, also in an envelope", () => {
   const payment = { id: 1, amount: 200, currency: "GBP", fee_amount: "1.50", fee_currency: "EUR" };

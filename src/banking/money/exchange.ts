@@ -3,7 +3,7 @@ import { required } from "@/kernel/api/fallback-fields";
 import { list, moment, number, optional, record, text, type Infer } from "@/kernel/api/record";
 import { timeOf } from "@/kernel/format/dates";
 import { useDebouncedValue } from "@/kit/browser/useDebouncedValue";
-import { money, toWireAmount } from "./amounts";
+import { moneyIn, toWireAmount } from "./amounts";
 import { vaultMoneyKeys } from "../banking-keys";
 import { bankingQuery } from "../requests/banking-reads";
 
@@ -27,20 +27,21 @@ export const useFxCurrencies = (brandId: string, enabled = true) =>
     retry: false,
   });
 
-const FxQuote = record({
-  quoteId: text,
-  sell: required(money),
-  buy: money,
-  /** What one unit sold buys, with the fee in it. */
-  rate: optional(number),
-  midRate: optional(number),
-  feePercent: optional(number),
-  /** The hold lasts from the one to the other, on the bank's clock. */
-  createdAt: moment,
-  expiresAt: moment,
-  settlesOn: moment,
-});
-export type FxQuote = Infer<typeof FxQuote>;
+const fxQuoteOf = (sellCurrency: string, buyCurrency: string) =>
+  record({
+    quoteId: text,
+    sell: required(moneyIn(sellCurrency)),
+    buy: moneyIn(buyCurrency),
+    /** What one unit sold buys, with the fee in it. */
+    rate: optional(number),
+    midRate: optional(number),
+    feePercent: optional(number),
+    /** The hold lasts from the one to the other, on the bank's clock. */
+    createdAt: moment,
+    expiresAt: moment,
+    settlesOn: moment,
+  });
+export type FxQuote = Infer<ReturnType<typeof fxQuoteOf>>;
 
 /** What the user agrees to. Not every quote has an id, or what it buys. */
 const rateOf = ({ quoteId, sell, buy, rate, expiresAt }: FxQuote) =>
@@ -71,7 +72,7 @@ export function useFxQuote(brandId: string, { sellCurrency, buyCurrency, side, a
       key: vaultMoneyKeys.fxQuote(brandId),
       path: "fx/quote",
       params: { sell_currency: sellCurrency, buy_currency: buyCurrency, side, amount },
-      of: FxQuote,
+      of: fxQuoteOf(sellCurrency, buyCurrency),
     }),
     enabled: !!amount && !isTyping,
     gcTime: 0,

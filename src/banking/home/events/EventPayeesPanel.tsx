@@ -14,6 +14,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { NotedCell } from "@/kit/table/NotedCell";
+import { camelCase } from "@/kit/values/camel-case";
 import { vaultEventMoneyWalkthrough } from "@/kit/walkthrough/definitions/banking";
 import { formatBankingMoney } from "../../money/amounts";
 import { bankingPath } from "../../requests/banking-reads";
@@ -32,11 +33,9 @@ import { PayeeStatusBadge } from "./badges";
 import { PAYEE_ROLES, PayeeDialog } from "./PayeeDialog";
 
 const { anchors } = vaultEventMoneyWalkthrough;
-const SOURCES = new Map([
-  ["talent_booking", "talentBooking"],
-  ["vendor_booking", "vendorBooking"],
-]);
-const sourceKey = ({ source }: { source: string }) => `source.${SOURCES.get(source) ?? "manual"}`;
+const BOOKINGS = ["talentBooking", "vendorBooking"];
+const sourceKey = ({ source }: { source: string }) =>
+  `source.${BOOKINGS.find((booking) => booking === camelCase(source)) ?? "manual"}`;
 const isPayable = ({ status, beneficiaryId }: EventPayee) => status === "open" && !!beneficiaryId;
 
 function RecipientCell({ payee }: { payee: EventPayee }) {

@@ -5,21 +5,25 @@ import { readDate } from "@/kernel/format/dates";
 import { getFormat } from "@/kernel/format/useFormat";
 import type { TimelineTone } from "@/kit/display/Timeline";
 import { formatBankingMoney, money } from "../../money/amounts";
+import { bankRecord } from "../../money/bank-record";
 import { BankingEvent } from "../../events/banking-event";
 import { bankingKeys } from "../../banking-keys";
 import { bankingQuery } from "../../requests/banking-reads";
 
-const CurrencyStatement = record({
-  currency: text,
-  ticketsSold: optional(number),
-  sales: money,
-  discounts: money,
-  charges: money,
-  refunds: money,
-  earned: money,
-  paidOut: money,
-  spent: money,
-});
+const CurrencyStatement = bankRecord(
+  {
+    currency: text,
+    ticketsSold: optional(number),
+    sales: money,
+    discounts: money,
+    charges: money,
+    refunds: money,
+    earned: money,
+    paidOut: money,
+    spent: money,
+  },
+  { hasOneCurrency: true },
+);
 
 const EventStatement = record({
   event: BankingEvent,

@@ -3,6 +3,7 @@ import { failureCode, failureStatus, isVersionConflict } from "@/kernel/api/fail
 import { readRecord, readText } from "@/kernel/api/loose-values";
 import { field, flag, id, list, number, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { money } from "../../money/amounts";
+import { bankRecord } from "../../money/bank-record";
 import { bankingKey } from "../../banking-keys";
 import { bankingPagedQuery } from "../../requests/banking-lists";
 import { bankingPath } from "../../requests/banking-reads";
@@ -10,23 +11,26 @@ import type { BankingAttempt } from "../../useBankingWrite";
 
 const Result = optional(record({ type: id, id: text }));
 
-const Facts = record({
-  amount: money,
-  proposedAmount: money,
-  merchantName: text,
-  cardLabel: text,
-  customerName: text,
-  dueDate: text,
-  date: text,
-  beneficiaryId: text,
-  recipientName: text,
-  sectionKey: text,
-  sectionLabel: text,
-  draftMessage: text,
-  batchId: text,
-  hasBankDetails: flag,
-  missingInputs: field((value) => (Array.isArray(value) ? value.flatMap((each) => readText(each) ?? []) : [])),
-});
+const Facts = bankRecord(
+  {
+    amount: money,
+    proposedAmount: money,
+    merchantName: text,
+    cardLabel: text,
+    customerName: text,
+    dueDate: text,
+    date: text,
+    beneficiaryId: text,
+    recipientName: text,
+    sectionKey: text,
+    sectionLabel: text,
+    draftMessage: text,
+    batchId: text,
+    hasBankDetails: flag,
+    missingInputs: field((value) => (Array.isArray(value) ? value.flatMap((each) => readText(each) ?? []) : [])),
+  },
+  { hasOneCurrency: true },
+);
 
 /** A piece of finance work that the assistant has prepared. */
 export const BankingProposal = record({
@@ -35,7 +39,7 @@ export const BankingProposal = record({
   status: text,
   version: number,
   facts: Facts,
-  working: list(record({ label: text, amount: money })),
+  working: list(bankRecord({ label: text, amount: money })),
   sources: list(record({ type: text, label: text, link: text })),
   result: Result,
   event: record({ eventId: text, name: text }),
