@@ -22,7 +22,8 @@ export function PaymentMethodsTable(props: PaymentMethodsTableProps) {
   const { methods, handlers, stripeConnectEnabled, canManage, canResumeOnboarding, isBusy } = props;
   const { t } = useTranslation("brands", { keyPrefix: "paymentMethod.methodsTable" });
   const format = useFormat();
-  const labelOf = ({ key }: MethodAction) => t(LABELS[key] ?? key);
+  const { t: tStripe } = useTranslation("brands", { keyPrefix: "paymentMethod.stripeEmbedded" });
+  const labelOf = ({ key }: MethodAction) => (key === "finances" ? tStripe("financesTitle") : t(LABELS[key] ?? key));
   const columns: DataTableColumn<BrandPaymentMethod>[] = [
     {
       key: "nickname",

@@ -39,7 +39,7 @@ export interface PaymentMethodHandlers {
 }
 
 export interface MethodAction {
-  key: "setup" | "view" | "manage" | "payments" | "manageAccount" | "default" | "rename" | "archive";
+  key: "setup" | "view" | "manage" | "finances" | "payments" | "manageAccount" | "default" | "rename" | "archive";
   handler: keyof PaymentMethodHandlers;
   disabled?: boolean;
 }
@@ -52,6 +52,9 @@ export function paymentMethodRowActions(method: BrandPaymentMethod, stripeConnec
   const isEmbedded = isEmbeddedMethod(method) && stripeConnectEnabled;
   const isHosted = isStripe && !isEmbeddedMethod(method);
   const needsSetup = isStripe && (isEmbedded ? !isEligible : method.canResumeOnboarding);
+  // Where the server doesn't say which kind an account is, Stripe's screens are offered in both places.
+  const mayBeEmbedded =
+    isHosted && method.isEmbedded === null && isEligible && !method.canResumeOnboarding && stripeConnectEnabled;
   const disabled = !method.providerAccountRef;
   const candidates: (MethodAction | false)[] = [
     needsSetup && { key: "setup", handler: isEmbedded ? "onResumeEmbedded" : "onResumeLegacy" },
@@ -59,8 +62,11 @@ export function paymentMethodRowActions(method: BrandPaymentMethod, stripeConnec
     !needsSetup && isHosted && isEligible && { key: "view", handler: "onViewAtProvider", disabled },
     isHosted && { key: "manage", handler: "onManageAtProvider", disabled },
     isXenditMethod(method) && { key: "manage", handler: "onManageAtProvider" },
+    mayBeEmbedded && { key: "finances", handler: "onViewFinances", disabled },
     isEmbedded && isEligible && { key: "payments", handler: "onViewPayments" },
     isEmbedded && { key: "manageAccount", handler: "onManageEmbedded" },
+    mayBeEmbedded && { key: "payments", handler: "onViewPayments", disabled },
+    mayBeEmbedded && { key: "manageAccount", handler: "onManageEmbedded", disabled },
     isEligible && !isDefault && { key: "default", handler: "onMakeDefault" },
     { key: "rename", handler: "onRename" },
     !isDefault && { key: "archive", handler: "onArchive" },

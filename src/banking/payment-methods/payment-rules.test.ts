@@ -23,7 +23,9 @@ test.each([
   [{}, true, "setup", "manageAccount rename archive"],
   [{ is_embedded: false }, true, "manage", "rename archive"],
   [{ can_resume_onboarding: true }, true, "setup", "manage rename archive"],
-  [{ is_eligible: true, is_default: true }, true, "view", "manage rename"],
+  [{ is_eligible: true, is_default: true }, true, "view", "manage finances payments manageAccount rename"],
+  [{ is_eligible: true, is_default: true }, false, "view", "manage rename"],
+  [{ is_embedded: false, is_eligible: true, is_default: true }, true, "view", "manage rename"],
   [{ provider: "xendit", is_eligible: true }, true, "manage", "default rename archive"],
 ])("a method like %o (embedding: %s) leads with %s", (attributes, isEnabled, leading, others) => {
   const method = parse(BrandPaymentMethod, { id: 1, attributes: { provider: "stripe", ...attributes } });
