@@ -8,6 +8,7 @@ import { ReconcileStep } from "./accounts/ReconcileStep";
 import { RolloutStep } from "./accounts/RolloutStep";
 import { useAccountSteps } from "./accounts/useAccountSteps";
 import type { Named } from "./capital-fields";
+import { openRollouts } from "./capital-recovery";
 import { NewDestinationDialog, NewProviderDialog } from "./provider-dialogs";
 
 interface Props {
@@ -24,7 +25,7 @@ export function CapitalProviderAccountsModal({ brandId, onClose, onComplete, pro
   const { t } = useTranslation("banking", { keyPrefix: "capitalProviderAccounts" });
   const platformAccountId = useBankingAccount(brandId).account?.platformAccountId ?? "";
   const steps = useAccountSteps(brandId, platformAccountId, onComplete);
-  const [provider, setProvider] = useState(first);
+  const [provider, setProvider] = useState(() => first ?? openRollouts.all().at(-1)?.provider ?? null);
   const { step, toOverview } = steps;
 
   switch (step.view) {

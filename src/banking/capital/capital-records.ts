@@ -1,6 +1,18 @@
 import * as v from "valibot";
 import { toFiniteNumber } from "@/kernel/api/loose-values";
-import { field, flag, list, moment, number, oneOf, optional, record, text, type Infer } from "@/kernel/api/record";
+import {
+  field,
+  flag,
+  list,
+  moment,
+  number,
+  oneOf,
+  optional,
+  record,
+  text,
+  whereSent,
+  type Infer,
+} from "@/kernel/api/record";
 import { getFormat, type Format } from "@/kernel/format/useFormat";
 import { formatBankingMoney, readMoney } from "../money/amounts";
 
@@ -32,7 +44,8 @@ export const TemplateReview = record({
   accountEnding: text,
   /** Of the write that made the current template. */
   requestId: text,
-  openRolloutId: optional(capitalId),
+  /** Null where all brands have been moved; not every server says. */
+  ...whereSent({ openRolloutId: optional(capitalId) }),
 });
 export type TemplateReview = Infer<typeof TemplateReview>;
 
@@ -43,7 +56,8 @@ const RolloutItem = record({
   id: capitalId,
   brandId: capitalId,
   brandName: text,
-  state: oneOf("pending", "awaiting_reconciliation", "completed"),
+  /** Null where the server doesn't say. */
+  state: optional(oneOf("pending", "awaiting_reconciliation", "completed")),
 });
 export type RolloutItem = Infer<typeof RolloutItem>;
 export const Rollout = record({ id: capitalId, items: list(RolloutItem) });

@@ -101,6 +101,39 @@ export const accountRecovery = storedRecord<AccountRecovery>(
   (value) => isTemplateRecovery(value) || isRolloutRecovery(value),
 );
 
+const OpenRollout = v.object({
+  rolloutId: positiveId,
+  provider: v.object({ id: positiveId, displayName: v.string() }),
+  destinationId: positiveId,
+  movedItemIds: v.array(positiveId),
+});
+type OpenRollout = v.InferOutput<typeof OpenRollout>;
+const OpenRollouts = v.object({ rollouts: v.array(OpenRollout) });
+
+const keptRollouts = storedRecord<v.InferOutput<typeof OpenRollouts>>("vault-capital-open-rollouts", (value) =>
+  v.is(OpenRollouts, value),
+);
+
+/** Where brands are still being moved to a destination's new account, and which ones were: not every server says. */
+export const openRollouts = {
+  all: (): OpenRollout[] => keptRollouts.read()?.rollouts ?? [],
+  add(rollout: Omit<OpenRollout, "movedItemIds">): void {
+    const all = openRollouts.all();
+    if (all.some(({ rolloutId }) => rolloutId === rollout.rolloutId)) return;
+    const others = all.filter(({ destinationId }) => destinationId !== rollout.destinationId);
+    keptRollouts.write({ rollouts: [...others, { ...rollout, movedItemIds: [] }] });
+  },
+  remove: (id: number) =>
+    keptRollouts.write({ rollouts: openRollouts.all().filter(({ rolloutId }) => rolloutId !== id) }),
+  movedItemIds: (id: number): number[] =>
+    openRollouts.all().find(({ rolloutId }) => rolloutId === id)?.movedItemIds ?? [],
+  addMoved(id: number, itemId: number): void {
+    const rollouts = openRollouts.all();
+    rollouts.find(({ rolloutId }) => rolloutId === id)?.movedItemIds.push(itemId);
+    keptRollouts.write({ rollouts });
+  },
+};
+
 const agreementPrefix = (brandId: string) => `vault-capital-agreement-recovery:${brandId}:`;
 
 /** `beneficiaryId` is null where the recipient is to be made from the provider's destination. */

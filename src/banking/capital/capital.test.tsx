@@ -80,6 +80,42 @@ test("an account whose answer was lost is taken up where the bank left it", asyn
   expect(destinations(opened.world).find("1")?.templateId).toBe(waiting.id);
 });
 
+test("brands are moved to a new account one by one, also where the server doesn't say who has been", async () => {
+  const world = withOwnProvider();
+  const items = [11, 10].map((brand_id, at) => ({ id: at + 1, brand_id, brand_name: `Brand ${brand_id}` }));
+  const destination = { id: 1, display_name: "Sterling repayments", bank_country_code: "GB", account_currency: "GBP" };
+  const opened = await openScreen(RECIPIENTS, {
+    world,
+    before({ answerWith }) {
+      answerWith(/GET .*\/destinations(\?|$)/, { items: [destination], has_more: false });
+      answerWith(/GET .*\/template-review$/, { current_template_id: 1, affected_agreements: 2 });
+      answerWith(/GET .*\/rollouts\/\d+$/, { id: 1, items });
+    },
+  });
+  async function match(atBank: typeof templates | typeof materializations) {
+    const id = atBank(world).all().at(-1)!.beneficiaryId;
+    await fill({ "Recipient ID at the bank": id }, await dialogNamed(/^Match the account/));
+    await press("Match account");
+  }
+  await press("Replace account", await replaceAccount(opened, "55109999"));
+  await passSecurityCheck(world);
+  await match(templates);
+  await passSecurityCheck(world);
+  await press("Move Brand 11", await dialogNamed("Move repayments"));
+  await match(materializations);
+  await screen.findByText("Moved");
+  await opened.user.keyboard("{Escape}");
+
+  await press("Finish");
+  await press("Move repayments", await dialogNamed("Capital providers"));
+  await screen.findByText("Moved");
+  await press("Move Brand 10");
+  await match(materializations);
+  await screen.findByText("Every brand now repays into the new account.");
+  await opened.user.keyboard("{Escape}");
+  expect(screen.queryByRole("button", { name: "Finish" })).toBeNull();
+});
+
 async function propose(opened: Opened, { event = "" } = {}) {
   await openAction(opened, "Repayment agreements");
   await press("Propose agreement");

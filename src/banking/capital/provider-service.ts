@@ -1,6 +1,7 @@
 // Providers belong to the platform. Their keys name the open brand all the same, so that its lock drops them.
 import { queryOptions } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
+import { readRecord } from "@/kernel/api/loose-values";
 import { readPage } from "@/kernel/api/page";
 import { readAnswer } from "@/kernel/api/record";
 import { bankingKey } from "../banking-keys";
@@ -100,6 +101,8 @@ export function useCapitalProviderDestinations(brandId: string, providerId: numb
   });
   return {
     ...list,
+    // A page of destinations may say nothing about rights.
+    canManage: readRecord(list.pages[0]?.meta.permissions).can_manage !== false,
     routingAvailable: list.pages.every(({ meta }) => meta.routing_available !== false),
     routingConfigured: list.pages.some(({ meta }) => meta.routing_configured === true),
   };

@@ -4,7 +4,7 @@ import { Callout } from "@/kit/status/Callout";
 import { sentenceGap } from "@/kit/values/sentences";
 import type { Beneficiary } from "../recipients/beneficiary";
 import { usePendingCapitalAgreements } from "./agreement-service";
-import { accountRecovery, findAgreementRecovery } from "./capital-recovery";
+import { accountRecovery, findAgreementRecovery, openRollouts } from "./capital-recovery";
 import { CapitalProviderAccountsModal } from "./CapitalProviderAccountsModal";
 import { CapitalRepaymentAgreementsModal } from "./CapitalRepaymentAgreementsModal";
 
@@ -45,7 +45,9 @@ export function useCapitalDialogs(brandId: string) {
       <>
         {waiting > 0 &&
           notice(t("capitalRepayment.waiting", { count: waiting }), t("capitalRepayment.review"), openAgreements)}
-        {!open && accountRecovery.read() && notice(t("capitalProviderAccounts.unfinished"), finish, openAccounts)}
+        {!open &&
+          (accountRecovery.read() ?? openRollouts.all()[0]) &&
+          notice(t("capitalProviderAccounts.unfinished"), finish, openAccounts)}
         {!open && findAgreementRecovery(brandId) && notice(t("capitalRepayment.unfinished"), finish, openAgreements)}
         {open?.dialog === "accounts" && <CapitalProviderAccountsModal brandId={brandId} onClose={close} />}
         {open?.dialog === "agreements" && (

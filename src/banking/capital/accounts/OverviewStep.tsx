@@ -1,5 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
-import { useState } from "react";
+import { useEffect, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
@@ -10,6 +10,7 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
 import { RecordSelect, type Named } from "../capital-fields";
+import { openRollouts } from "../capital-recovery";
 import { templateReviewQuery, useCapitalProviderDestinations, useCapitalProviders } from "../provider-service";
 import type { AccountSteps, Target } from "./useAccountSteps";
 
@@ -103,7 +104,12 @@ function DestinationRow({ steps, provider, destination, canManage }: RowProps) {
   const { t } = useTranslation("banking", { keyPrefix: "capitalProviderAccounts" });
   const query = useQuery(templateReviewQuery(steps.brandId, provider.id, destination.id));
   const review = query.data;
-  const rolloutId = review?.openRolloutId;
+  const keptId = openRollouts.all().find(({ destinationId }) => destinationId === destination.id)?.rolloutId;
+  const rolloutId = review?.openRolloutId === undefined ? keptId : review.openRolloutId;
+  const isMovedElsewhere = !query.isFetching && review?.openRolloutId === null;
+  useEffect(() => {
+    if (keptId && isMovedElsewhere) openRollouts.remove(keptId);
+  }, [keptId, isMovedElsewhere]);
   const account = review?.currentTemplateId ? `${t("maskedAccount")} ${review.accountEnding || "—"}` : t("noAccount");
   return (
     <RecordRow
@@ -116,7 +122,7 @@ function DestinationRow({ steps, provider, destination, canManage }: RowProps) {
         </Button>
       )}
       {canManage && rolloutId && (
-        <Button size="xs" onClick={() => steps.go({ view: "rollout", rolloutId })}>
+        <Button size="xs" onClick={() => steps.toRollout(rolloutId, provider, destination.id)}>
           {t("rolloutTitle")}
         </Button>
       )}

@@ -6,7 +6,7 @@ import { Button } from "@/kit/actions/Button";
 import { Callout } from "@/kit/status/Callout";
 import { useBankingWrite } from "../../useBankingWrite";
 import { BeneficiaryIdField, isBeneficiaryId } from "../capital-fields";
-import { accountRecovery, type AccountRecovery, type RolloutRecoveryRecord } from "../capital-recovery";
+import { accountRecovery, openRollouts, type AccountRecovery, type RolloutRecoveryRecord } from "../capital-recovery";
 import { CapitalProviderService } from "../provider-service";
 import { ChangeSummary } from "./ConfirmStep";
 import type { AccountSteps } from "./useAccountSteps";
@@ -35,10 +35,13 @@ export function ReconcileStep({ steps, pending, onClose }: Props) {
 
   async function reconcile(beneficiaryId: string) {
     if (pending.kind === "template") return steps.send({ change: { ...pending, beneficiaryId } });
-    await reconcileItem({ ...pending, beneficiaryId }).catch((failure: unknown) => {
+    try {
+      await reconcileItem({ ...pending, beneficiaryId });
+      openRollouts.addMoved(pending.rolloutId, pending.itemId);
+    } catch (failure) {
       if (failureCode(failure) !== "capital_rollout_reconciliation_not_pending") throw failure;
       claimFailure(failure);
-    });
+    }
     leave();
   }
 

@@ -1,5 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
-import { useEffect } from "react";
+import { useEffect, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { failureCode } from "@/kernel/api/failures";
 import { claimFailure } from "@/kernel/form/untold-failures";
@@ -10,7 +10,7 @@ import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { LoadState } from "@/kit/status/LoadState";
 import { useBankingWrite } from "../../useBankingWrite";
 import type { RolloutItem } from "../capital-records";
-import { accountRecovery } from "../capital-recovery";
+import { openRollouts } from "../capital-recovery";
 import { CapitalProviderService, rolloutQuery } from "../provider-service";
 import type { AccountSteps } from "./useAccountSteps";
 
@@ -30,23 +30,30 @@ export function RolloutStep({ steps, rolloutId, onClose }: Props) {
       CapitalProviderService.continueRolloutItem(rolloutId, item.id, item.brandId, headers),
     failure: t("capitalProviderAccounts.rolloutContinueError"),
   });
-  const isDone = !!rollout.data?.items.every(({ state }) => state === "completed");
+  const [movedIds, setMovedIds] = useState(() => openRollouts.movedItemIds(rolloutId));
+  const isMoved = ({ id, state }: RolloutItem) => (state ? state === "completed" : movedIds.includes(id));
+  const isDone = !!rollout.data?.items.every(isMoved);
   useEffect(() => {
-    if (isDone) accountRecovery.remove();
-  }, [isDone]);
+    if (isDone) openRollouts.remove(rolloutId);
+  }, [isDone, rolloutId]);
 
   const nameOf = (item: RolloutItem) =>
     item.brandName || t("capitalProviderAccounts.brandFallback", { id: item.brandId });
 
-  const carryOn = (item: RolloutItem) =>
-    move(item).catch((failure: unknown) => {
+  async function carryOn(item: RolloutItem): Promise<void> {
+    try {
+      await move(item);
+      openRollouts.addMoved(rolloutId, item.id);
+      setMovedIds((ids) => [...ids, item.id]);
+    } catch (failure) {
       if (failureCode(failure) !== "capital_materialization_creation_pending") return;
       claimFailure(failure);
       const ofItem = { itemId: item.id, itemBrandId: item.brandId, itemBrandName: nameOf(item) };
       const pending = { kind: "rollout" as const, rolloutId, ...ofItem, beneficiaryId: "" };
       steps.keep(pending);
       steps.go({ view: "reconcile", pending });
-    });
+    }
+  }
 
   return (
     <BaseModal
@@ -66,7 +73,7 @@ export function RolloutStep({ steps, rolloutId, onClose }: Props) {
             <RecordList isFramed>
               {items.map((item) => (
                 <RecordRow key={item.id} title={nameOf(item)}>
-                  {item.state === "completed" ? (
+                  {isMoved(item) ? (
                     <Badge variant="success" text={t("capitalProviderAccounts.moved")} />
                   ) : (
                     <Button

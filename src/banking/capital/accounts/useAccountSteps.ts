@@ -6,7 +6,7 @@ import { notifySuccess } from "@/kernel/store/notices";
 import { isRetryableFailure } from "../../banking-errors";
 import type { Named } from "../capital-fields";
 import type { CapitalProviderDestination, TemplateReview } from "../capital-records";
-import { accountRecovery, type AccountRecovery, type TemplateRecoveryRecord } from "../capital-recovery";
+import { accountRecovery, openRollouts, type AccountRecovery, type TemplateRecoveryRecord } from "../capital-recovery";
 import { CapitalProviderService, useCreateCapitalTemplate, type TemplateWrite } from "../provider-service";
 
 export interface Target {
@@ -45,10 +45,17 @@ export function useAccountSteps(brandId: string, platformAccountId: string, onCo
   const toOverview = () => go({ view: "overview" });
   const keep = (pending: AccountRecovery) => setIsUnkept(!accountRecovery.write(pending));
 
-  function finish(rolloutId?: number | null): void {
-    if (rolloutId) return go({ view: "rollout", rolloutId });
+  function toRollout(rolloutId: number, provider: Named, destinationId: number): void {
+    openRollouts.add({ rolloutId, provider: { id: provider.id, displayName: provider.displayName }, destinationId });
+    go({ view: "rollout", rolloutId });
+  }
+
+  /** The bank has confirmed the account. */
+  function finish(change: TemplateRecoveryRecord, rolloutId?: number | null): void {
     accountRecovery.remove();
     setIsUnkept(false);
+    const provider = { id: change.providerId, displayName: change.providerDisplayName };
+    if (rolloutId) return toRollout(rolloutId, provider, change.destinationId);
     if (onComplete && isOpen.current) onComplete();
     else toOverview();
   }
@@ -57,7 +64,7 @@ export function useAccountSteps(brandId: string, platformAccountId: string, onCo
   const takeUp = useEffectEvent(async () => {
     if (stored?.kind !== "template") return;
     const review = await reviewOf(stored).catch(() => undefined);
-    if (isOpen.current && review?.requestId === stored.requestId) finish(review.openRolloutId);
+    if (isOpen.current && review?.requestId === stored.requestId) finish(stored, review.openRolloutId);
   });
   useEffect(() => {
     isOpen.current = true;
@@ -75,7 +82,7 @@ export function useAccountSteps(brandId: string, platformAccountId: string, onCo
       const unmoved = change.expectedCurrentTemplateId ? "accountUpdatedNoRollout" : "accountCreated";
       const saved = rollout ? "accountReplaced" : unmoved;
       notifySuccess(t(account ? saved : "reconcileSuccess"));
-      finish(rollout?.id);
+      finish(change, rollout?.id);
     } catch (failure) {
       const code = failureCode(failure);
       if (code === "capital_template_creation_pending") {
@@ -91,7 +98,7 @@ export function useAccountSteps(brandId: string, platformAccountId: string, onCo
     }
   }
 
-  return { brandId, platformAccountId, step, go, toOverview, finish, keep, isUnkept, send };
+  return { brandId, platformAccountId, step, go, toOverview, toRollout, keep, isUnkept, send };
 }
 
 export type AccountSteps = ReturnType<typeof useAccountSteps>;
