@@ -2,7 +2,7 @@
 import { failureDetails } from "@/kernel/api/failures";
 import { isObject, readRecord, readText } from "@/kernel/api/loose-values";
 import { isSame } from "@/kernel/form/form-values";
-import type { Beneficiary, BeneficiaryDetails } from "./recipients/beneficiary";
+import { ownNameOf, type Beneficiary, type BeneficiaryDetails } from "./recipients/beneficiary";
 import type { BeneficiarySchemaEntry } from "./beneficiary-schema";
 
 export interface BeneficiaryFormValues {
@@ -43,11 +43,18 @@ function withNames(who: BeneficiaryDetails): BeneficiaryDetails {
 
 export function toBeneficiaryFormValues({ nickname, transferMethods, beneficiary: who }: Beneficiary) {
   const { bank_country_code: country, account_currency: currency } = who.bank_details;
-  const bank_details = { ...who.bank_details, bank_country_code: country ?? "", account_currency: currency ?? "" };
+  const bank_details: typeof who.bank_details = {
+    ...who.bank_details,
+    bank_country_code: country ?? "",
+    account_currency: currency ?? "",
+  };
+  const named = withNames({ ...who, bank_details });
+  // Left empty, it follows the name when that changes.
+  if (bank_details.account_name?.trim() === ownNameOf(named)) bank_details.account_name = "";
   const values: BeneficiaryFormValues = {
     nickname,
     transfer_methods: transferMethods.length ? transferMethods : ["LOCAL"],
-    beneficiary: withNames({ ...who, bank_details }),
+    beneficiary: named,
   };
   return values;
 }

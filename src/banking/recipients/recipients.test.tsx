@@ -51,6 +51,18 @@ test("an edit sends only the difference, with null for what is cleared or no lon
   });
 });
 
+test("the account's name follows a recipient who is paid through a company from now on", () => {
+  const saved = valuesOf("Nadia Rahman", "PERSONAL");
+  expect(bodyOf(saved, saved)).toEqual({});
+  const change = { entity_type: "COMPANY" as const, company_name: "Rahman Stage Ltd" };
+  const nameIn = (values: BeneficiaryFormValues) =>
+    bodyOf({ ...values, beneficiary: { ...values.beneficiary, ...change } }, values).beneficiary?.bank_details;
+  expect(nameIn(saved)).toEqual({ account_name: "Rahman Stage Ltd" });
+  const { beneficiary: who } = saved;
+  const other = { ...who, bank_details: { ...who.bank_details, account_name: "N Rahman & T Rahman" } };
+  expect(nameIn({ ...saved, beneficiary: other })).toBeUndefined();
+});
+
 test.each([
   [{ trust: { id: "t", can_approve: true, can_reject: true } }, ["approve", "reject"]],
   [{ trust: { can_approve: true, can_reject: true } }, []],
