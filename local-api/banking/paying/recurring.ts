@@ -9,6 +9,7 @@ import { BANK, bankFor, refuseWhilePaused, SEEDED } from "../account.ts";
 import { bankEventOf } from "../bank-events.ts";
 import { PURPOSES, TEXT_LIMITS } from "../batches.ts";
 import {
+  bankHintOf,
   beneficiaries,
   beneficiaryName,
   beneficiaryOf,
@@ -122,7 +123,8 @@ function toAnswer(world: World, row: RecurringRow) {
     version: row.version,
     status: hasFailed && row.status === "finished" ? "stopped" : row.status,
     last_failed_on: hasFailed ? toApiDay(last.createdAt) : null,
-    recipient: { name: beneficiaryName(recipient) },
+    beneficiary_id: row.order.beneficiaryId,
+    recipient: { name: beneficiaryName(recipient), bank_hint: bankHintOf(row.recipient) },
     amount: toMoney(row.order),
     reference: row.order.reference,
     every: row.every,

@@ -6,7 +6,7 @@ import { queryClient } from "@/kernel/cache/query-client";
 import { FETCH_SESSION_FAIL } from "@/kernel/session/session-actions";
 import { choose, chooseFile, fill, findDialog, openScreen, press, rowOf } from "@/test/screen";
 import { batches } from "../../../local-api/banking/batches.ts";
-import { beneficiaries } from "../../../local-api/banking/beneficiaries.ts";
+import { beneficiaries, beneficiaryName } from "../../../local-api/banking/beneficiaries.ts";
 import { payees, payeeStatusOf } from "../../../local-api/banking/home/payee-rows.ts";
 import { balanceOf } from "../../../local-api/banking/ledger.ts";
 import { recurringPayments } from "../../../local-api/banking/paying/recurring.ts";
@@ -221,6 +221,31 @@ test("a payment that the bank is still cancelling isn't told as cancelled, and t
   await waitFor(() => expect(question.isConnected).toBe(false));
   expect(sent(`transfers/${id}/cancel`)).toHaveLength(1);
   expect(screen.queryByText("Payment cancelled")).toBeNull();
+});
+
+test("a payment that has gone isn't shown with the account that its recipient has by now", async () => {
+  const world = new World();
+  const items = ["PAID", "PROCESSING", "CANCELLED", "SCHEDULED"].map((status) => ({
+    id: status,
+    status,
+    beneficiary_id: "ben_2",
+    amount: "900.00",
+    currency: "GBP",
+    reference: status,
+  }));
+  const { user } = await openScreen(`${Z}/transfers`, {
+    world,
+    before({ answerWith }) {
+      answerWith(/GET .*\/transfers\?/, { items, pagination: { total: 4 } });
+      answerWith(/GET .*\/transfers\/PAID$/, { item: items[0] });
+    },
+  });
+  const table = await screen.findByRole("table", { name: "Transfers" });
+  await within(table).findByText("•••• 0472");
+  expect(within(table).getAllByText("Brightwire Sound & Light")).toHaveLength(4);
+  expect(within(table).getAllByText(/••••/)).toHaveLength(1);
+  await user.click(within(table).getByText("PAID"));
+  await within(await findDialog()).findByText("Brightwire Sound & Light");
 });
 
 describe("a single payment", () => {
@@ -782,6 +807,29 @@ test("a single payment whose day has passed is resumed or approved only by whoev
   await resume("Rent");
   await findSecurityCheck();
 });
+
+test.each([
+  ["names the account", { recipient: { name: "Sam Taylor", bank_hint: "1234" } }, ["•••• 1234", "ending 1234"]],
+  ["sends the recipient's id", {}, ["•••• 0927", "ending 0927"]],
+  ["sends their name alone", { beneficiary_id: undefined }, null],
+])(
+  "whoever approves a recurring payment reads which Sam Taylor's account it goes to, where the bank %s",
+  async (_, change, endings) => {
+    const world = new World();
+    const { body } = await signIn(USERS.owner, world).get("brand/10/banking/recurring-payments");
+    const [, sam] = beneficiaries(world).all((row) => beneficiaryName(row) === "Sam Taylor");
+    const payment = { ...body.items[0], beneficiary_id: sam!.id, recipient: { name: "Sam Taylor" }, ...change };
+    await openScreen(`${Z}/recurring-payments`, {
+      world,
+      before: ({ answerWith }) =>
+        answerWith(/^GET .*recurring-payments/, { items: [payment], pagination: { total: 1 } }),
+    });
+    await press("Approve: Sam Taylor");
+    const question = await findDialog();
+    await within(question).findByText(/^Sam Taylor will be paid £650\.00 on the schedule shown\./);
+    await waitFor(() => expect(document.body.textContent!.match(/(••••|ending) \d{4}/g)).toEqual(endings));
+  },
+);
 
 test("whoever automates the rent on the day on which it was paid begins with the next one", async () => {
   const world = new World();

@@ -58,20 +58,26 @@ export const BATCH_STATUSES = [
 
 const isBeingSent = (status: string) => /^(sending|processing|in_progress)$/.test(wordOf(status));
 
-const OUTCOMES = `paid sent delivered done complete completed executed processed settled success successful succeeded
+const OUTCOMES =
+  `paid sent delivered done complete completed finished executed processed settled success successful succeeded
   failed error rejected refused declined returned refunded approval_rejected`.split(/\s+/);
 
 /** Whether this word says that money has gone, or that it couldn't. What is approved or overdue is still to be paid. */
 const isOutcome = (status: string) => OUTCOMES.includes(wordOf(status).replace(/^part(ial)?ly_/, ""));
 
+const isCalledOff = (status: string) => /^(cancel|expire|stop)/.test(wordOf(status));
+
+/** Whether a payment may still go to the account that its recipient has by now. */
+export const isStillToBePaid = (status: string): boolean =>
+  ![isBeingSent, isOutcome, isCalledOff].some((isSo) => isSo(status));
+
 /** The bank has words of its own: with one that tells no more, a batch is "prepared" and may be sent, or is "over". */
 export function batchStanding({ status, items }: Pick<PayoutBatch, "status" | "items">) {
-  const word = wordOf(status);
-  const known = BATCH_STATUSES.find((each) => each === word);
+  const known = BATCH_STATUSES.find((each) => each === wordOf(status));
   if (known) return known;
   const states = [status, ...items.map((item) => item.status)];
   if (states.some(isBeingSent)) return "sending";
-  return /^(cancel|expire)/.test(word) || states.some(isOutcome) ? "over" : "prepared";
+  return isCalledOff(status) || states.some(isOutcome) ? "over" : "prepared";
 }
 
 export const batchAddress = (brandId: string, batchId: string): string =>

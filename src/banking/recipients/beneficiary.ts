@@ -4,6 +4,7 @@ import { readRecord } from "@/kernel/api/loose-values";
 import { field, flag, id, list, moment, oneOf, optional, record, text, type Infer } from "@/kernel/api/record";
 import { wholeQuery } from "@/kernel/cache/queries";
 import { beneficiaryKeys } from "../banking-keys";
+import { isStillToBePaid } from "../paying/payout-batch";
 import { bankingPagedQuery } from "../requests/banking-lists";
 import { bankingQuery } from "../requests/banking-reads";
 
@@ -108,6 +109,7 @@ export const useBeneficiary = (brandId: string, beneficiaryId: string, scope?: S
 interface Payment {
   beneficiaryId: string;
   recipient: { name: string; bankHint: string };
+  status?: string;
 }
 
 /** As payments name them. */
@@ -116,14 +118,17 @@ export const recipientOf = (saved: Beneficiary): Payment["recipient"] => ({
   bankHint: bankHintOf(saved),
 });
 
-/** Whom a payment goes to. Where the bank sends their id alone, they are found among the brand's recipients. */
+/**
+ * Whom a payment goes to. What the bank doesn't say of them is found among the brand's recipients by their id, but never
+ * the account of a payment that has gone already: they may have another one since.
+ */
 export function usePaidRecipient(brandId: string, payment: Payment | undefined): Payment["recipient"] {
-  const { beneficiaryId = "", recipient = { name: "", bankHint: "" } } = payment ?? {};
-  const isUnnamed = !!beneficiaryId && !recipient.name;
-  const { data, isLoading } = useQuery({ ...wholeQuery(beneficiariesQuery(brandId)), enabled: isUnnamed });
-  if (!isUnnamed) return recipient;
-  const saved = data?.find(({ id }) => id === beneficiaryId);
-  if (!saved) return { ...recipient, name: isLoading ? "…" : "" };
-  const { name, bankHint } = recipientOf(saved);
-  return { name, bankHint: recipient.bankHint || bankHint };
+  const { beneficiaryId = "", recipient = { name: "", bankHint: "" }, status = "" } = payment ?? {};
+  const lacksAccount = !recipient.bankHint && isStillToBePaid(status);
+  const isIncomplete = !!beneficiaryId && (!recipient.name || lacksAccount);
+  const { data, isLoading } = useQuery({ ...wholeQuery(beneficiariesQuery(brandId)), enabled: isIncomplete });
+  const found = isIncomplete && data?.find(({ id }) => id === beneficiaryId);
+  if (!found) return { ...recipient, name: recipient.name || (isIncomplete && isLoading ? "…" : "") };
+  const saved = recipientOf(found);
+  return { name: recipient.name || saved.name, bankHint: lacksAccount ? saved.bankHint : recipient.bankHint };
 }

@@ -12,7 +12,7 @@ import { Callout } from "@/kit/status/Callout";
 import { DataTable } from "@/kit/table/DataTable";
 import { formatBankingMoney } from "../../money/amounts";
 import { vaultPaymentsKeys } from "../../banking-keys";
-import type { PayoutBatch } from "../payout-batch";
+import type { PayoutBatch, PayoutItem } from "../payout-batch";
 import { checkUnchangedAtBank } from "../../requests/banking-reads";
 import { useBankingWrite } from "../../useBankingWrite";
 import { isAmong, settledTransfersQuery, type SettledTransfer } from "../transfers/transfer-service";
@@ -67,6 +67,7 @@ export function SendBatchDialog({ brandId, batch, isApproval, onClose }: Props) 
   const dayOf = ({ payOn }: WhenToPay) => payOn || undefined;
   const quoteFor = (values: WhenToPay) => (lastQuote?.payOn === dayOf(values) ? lastQuote : undefined);
   const needsPrice = batch.items.some(converts);
+  const payments = batch.items.map(({ status: _, ...payment }) => payment);
 
   const { eventId } = batch.event;
   const paidQuery = settledTransfersQuery(brandId);
@@ -110,7 +111,7 @@ export function SendBatchDialog({ brandId, batch, isApproval, onClose }: Props) 
               </DefinitionItem>
             </DefinitionList>
             {!quote || hasRunOut ? (
-              <BatchPayments payments={batch.items.map(({ status: _, ...payment }) => payment)} eventId={eventId} />
+              <BatchPayments payments={payments} eventId={eventId} />
             ) : (
               <PaidTwice payments={batch.items} eventId={eventId} />
             )}
@@ -131,7 +132,7 @@ export function SendBatchDialog({ brandId, batch, isApproval, onClose }: Props) 
             >
               {t(quote ? "send.checkAgain" : "send.checkPrice")}
             </Button>
-            {quote && !hasRunOut && <Estimate batch={batch} quote={quote} />}
+            {quote && !hasRunOut && <Estimate payments={payments} quote={quote} />}
           </>
         );
       }}
@@ -139,10 +140,10 @@ export function SendBatchDialog({ brandId, batch, isApproval, onClose }: Props) 
   );
 }
 
-function Estimate({ batch, quote }: { batch: PayoutBatch; quote: PayoutBatchQuote }) {
+function Estimate({ payments, quote }: { payments: Omit<PayoutItem, "status">[]; quote: PayoutBatchQuote }) {
   const { t } = useTranslation("vaultPayments", { keyPrefix: "send" });
   const format = useFormat();
-  const rows = batch.items.map((item, place) => ({ item, ...quote.items[place] }));
+  const rows = payments.map((item, place) => ({ item, ...quote.items[place] }));
   function rateOf({ item, rate }: (typeof rows)[number]) {
     if (!converts(item)) return t("noConversion");
     const figure = format.number(rate, { maximumSignificantDigits: 6 });

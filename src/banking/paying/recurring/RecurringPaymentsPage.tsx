@@ -17,8 +17,9 @@ import { NotedCell } from "@/kit/table/NotedCell";
 import { vaultRecurringPaymentsWalkthrough } from "@/kit/walkthrough/definitions/banking";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { asDayText } from "@/kit/date-picker/date-values";
-import { sentences } from "@/kit/values/sentences";
+import { fullStop, sentences } from "@/kit/values/sentences";
 import { formatBankingMoney } from "../../money/amounts";
+import { accountEnding, usePaidRecipient } from "../../recipients/beneficiary";
 import { useBankingWrite } from "../../useBankingWrite";
 import { useCreateRequest } from "../../requests/useCreateRequest";
 import { usePaymentSettings } from "../payment-settings";
@@ -47,6 +48,22 @@ const OFFERED: Record<string, RecurringAction[] | undefined> = {
 
 const nameOf = ({ recipient }: RecurringPayment) => recipientLabel(recipient.name);
 
+function RecipientCell({ payment }: { payment: RecurringPayment }) {
+  const { bankHint } = usePaidRecipient(useOpenBrand().id, payment);
+  return (
+    <NotedCell isStacked notes={[accountEnding(bankHint), payment.reference]}>
+      {nameOf(payment)}
+    </NotedCell>
+  );
+}
+
+/** Two recipients may have the same name. */
+function PaidAccount({ payment }: { payment: RecurringPayment }) {
+  const { t } = useTranslation("vaultPayments", { keyPrefix: "builder" });
+  const { bankHint: hint } = usePaidRecipient(useOpenBrand().id, payment);
+  return hint && <p>{t("bankHint", { hint }) + fullStop()}</p>;
+}
+
 function useChangeRecurringPayment(brandId: string, today: Date) {
   const { t } = useTranslation("vaultPayments", { keyPrefix: "recurring" });
   return useBankingWrite({
@@ -71,10 +88,9 @@ function useChangeRecurringPayment(brandId: string, today: Date) {
           isLate && t("confirmApprove.late", { date: formatBatchDate(nextDayFrom(today, payment)) }),
         ),
         confirmLabel: t(`${texts}.confirm`),
-        ...((action === "decline" || action === "stop") && {
-          cancelLabel: t(`${texts}.keep`),
-          tone: "danger" as const,
-        }),
+        ...(action === "decline" || action === "stop"
+          ? { cancelLabel: t(`${texts}.keep`), tone: "danger" as const }
+          : { details: <PaidAccount payment={payment} /> }),
       };
     },
     success: (_, { action }) => t(`toast.${TOASTS[action]}`),
@@ -134,7 +150,7 @@ export function RecurringPaymentsPage() {
       title: t("column.recipient"),
       width: "minmax(180px, 2fr)",
       isMobileSummary: true,
-      render: (payment) => <NotedCell notes={[payment.reference]}>{nameOf(payment)}</NotedCell>,
+      render: (payment) => <RecipientCell payment={payment} />,
     },
     {
       key: "amount",

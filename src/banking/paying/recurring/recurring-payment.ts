@@ -29,7 +29,8 @@ export const RecurringPayment = bankRecord({
   version: number,
   /** "awaiting_approval" is read as "awaitingApproval". */
   status: field((value) => camelCase(readText(value) ?? "")),
-  recipient: record({ name: text }),
+  beneficiaryId: text,
+  recipient: record({ name: text, bankHint: text }),
   amount: money,
   reference: text,
   every: text,
