@@ -112,6 +112,16 @@ test("a quote is never that of an earlier amount", async () => {
   await screen.findByText("You get €2,288.50");
 });
 
+test("a rate's plain amounts are in the currencies that were asked for", async () => {
+  answerWith(() => ({ sell: "36.32", buy: { amount: "42.00", currency: "EUR" } }));
+  const asked = { sellCurrency: "GBP", buyCurrency: "USD", side: "buy", amount: "42" } as const;
+  const { result } = renderHook(() => useFxQuote("10", asked), {
+    wrapper: ({ children }) => <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>,
+  });
+  await waitFor(() => expect(result.current.quote?.sell).toEqual({ amount: 3632, currency: "GBP" }));
+  expect(result.current.quote?.buy).toEqual({ amount: 4200, currency: "EUR" });
+});
+
 test("a balance that stays refreshing is asked for 12 times quickly, 12 times slowly, and no more", async () => {
   await loadTexts(catalogues);
   vi.useFakeTimers();
