@@ -190,7 +190,9 @@ test("an act's printed day sheet keeps its fee to itself", async () => {
 test("whoever signs an advance off reads that the act still waits for an answer", async () => {
   await openScreen(`${ADDRESS}?advance=2`);
   await press("Sign off", await screen.findByRole("dialog", { name: "Advance for Juniper Vale" }));
-  await within(await findDialog()).findByText(/^1 ask for more\. Answer it first, as you can't afterwards\. \d/);
+  await within(await findDialog()).findByText(
+    /^1 ask for more is waiting\. Answer it first, as you can't afterwards\. \d/,
+  );
 });
 
 test("a saved set shows what it changes before it is used, and a colleague's change isn't lost", async () => {
