@@ -115,6 +115,18 @@ test("outside teams and traders have nothing more to enter for a cancelled event
   expect([team!.data.organisation.closed, trader!.data.read_only]).toEqual([true, true]);
 });
 
+test("whoever opens the page of their own link reads that the event is cancelled", async () => {
+  const { displayName } = api.world.events.find("101")!;
+  const names = async () => {
+    const kinds = ["volunteer", "organisation", "trader", "rooming-list", "my-shifts"];
+    const pages = await Promise.all(kinds.map((kind) => api.get(`links/${kind}/demo`)));
+    return new Set(pages.map(({ data }) => (data.event ?? data.events[0]).name));
+  };
+  expect(await names()).toEqual(new Set([displayName]));
+  await api.post("events/101/cancel");
+  expect(await names()).toEqual(new Set([`${displayName} (cancelled)`]));
+});
+
 test("nobody applies to or prepares for a cancelled event, until it is brought back", async () => {
   const read = async () => {
     const help = await api.get("links/volunteer-application/demo");

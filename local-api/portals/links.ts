@@ -127,6 +127,10 @@ export function stateOfLink(
   return endsAt && endsAt <= world.now() ? "expired" : "active";
 }
 
+/** The pages have no other field that could say that nobody is to come. */
+export const nameOnPages = (event: EventRow): string =>
+  isCancelled(event) ? `${event.displayName} (cancelled)` : event.displayName;
+
 /** Whom and what a page names, also when its link is closed. */
 export function headerOfEvent(world: World, eventId: string) {
   const event = world.events.find(eventId);
@@ -134,7 +138,7 @@ export function headerOfEvent(world: World, eventId: string) {
   return {
     organiser: brand ? { name: brand.displayName, logo_url: brand.imageURL } : null,
     event: event
-      ? { name: event.displayName, starts_at: announcedStartOf(event), country: event.venue?.country ?? null }
+      ? { name: nameOnPages(event), starts_at: announcedStartOf(event), country: event.venue?.country ?? null }
       : null,
   };
 }
@@ -147,7 +151,7 @@ export function headerWithPlace(world: World, link: LinkRow) {
   return {
     ...headerOfLink(world, link),
     event: {
-      name: event?.displayName ?? "",
+      name: event ? nameOnPages(event) : "",
       date: (event && announcedStartOf(event)?.slice(0, 10)) ?? null,
       venue_name: event?.venue?.displayName ?? null,
       country: event?.venue?.country ?? null,

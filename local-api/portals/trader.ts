@@ -31,7 +31,7 @@ import { isCancelled, isDayUnknown } from "../tickets/inventory.ts";
 import { toIso } from "../times.ts";
 import { amend, enter } from "../workspace/collection.ts";
 import type { World } from "../world.ts";
-import { headerWithPlace, makeDemoLinks, openLink, type LinkRow } from "./links.ts";
+import { headerWithPlace, makeDemoLinks, nameOnPages, openLink, type LinkRow } from "./links.ts";
 
 const OWN_FIELDS = [
   "business_name",
@@ -164,7 +164,7 @@ function pageOf(world: World, link: LinkRow) {
         return {
           sales_vendor_id: Number(row.id),
           date: (at && announcedStartOf(at)?.slice(0, 10)) ?? "",
-          event_name: at?.displayName,
+          event_name: at && nameOnPages(at),
           status: row.status,
           pitch_code: held && codeOf(held.name),
           can_withdraw: canWithdraw(world, row),
