@@ -109,6 +109,15 @@ test("whoever fills in an event that a colleague cancels isn't taken to the end 
   await screen.findByText("Tell your buyers before you refund any.");
 });
 
+test("whoever has cancelled an event reads that messages still go out, and can tell fans", async () => {
+  const world = new World();
+  world.events.change("102", { flagCancelled: true });
+  await openScreen("/event/102/details", { world });
+  await screen.findByText(/^Messages that are already scheduled still go out\./);
+  await userEvent.click(await screen.findByRole("link", { name: "Post an update" }));
+  await screen.findByRole("dialog", { name: "Post an update" });
+});
+
 test("whoever moves an event that a colleague has just cancelled isn't asked to tell buyers a new start", async () => {
   const { world } = await openScreen("/event/102/details");
   await fill({ "Start Date": "2090-01-20 13:00", "Event Name": "Foxes" });

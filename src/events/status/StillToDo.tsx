@@ -2,12 +2,13 @@ import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
 import { hasGuests, type Event } from "@/kernel/events/event";
 import { isEventCancelled } from "@/kernel/events/event-time";
-import { useMay } from "@/kernel/roles/useMay";
+import { useMay, useMayInBrand } from "@/kernel/roles/useMay";
 import { Button } from "@/kit/actions/Button";
 import { labelled } from "@/kit/values/labelled";
 import { sentenceList } from "@/kit/values/sentence-list";
 import { titled } from "@/kit/values/sentences";
 import { holdersAddress } from "@/messaging/holders-address";
+import { postUpdateAddress } from "@/social/post-update-address";
 import { sectionAddress } from "@/workspace/sections";
 import { REFUND_POLICIES } from "./postponement";
 
@@ -26,6 +27,8 @@ export function StillToDo({ event }: { event: Event }) {
     useMay("event.messaging"),
     useMay("event.workspace"),
   ];
+  const brandId = event.owner.id;
+  const mayPost = useMayInBrand(brandId, "brand.social.publish");
   const link = (label: string, to: string) => (
     <Button as={Link} to={to} variant="tertiary" size="sm">
       {label}
@@ -37,6 +40,8 @@ export function StillToDo({ event }: { event: Event }) {
         "",
         event.hasSales ? t("buyersToDo") : hasGuests(event) && t("guestsToDo"),
         mayWriteToCrew && t("crewToDo"),
+        isCancelled && t("scheduledToDo"),
+        isCancelled && mayWriteToCrew && t("paidToDo"),
         isCancelled ? t("goesOn") : ofDates("otherDatesStay"),
         promise && titled(labelled(ofStatus("refundPolicy"), ofStatus(promise.label)), ofStatus("refundPromise")),
       )}
@@ -44,6 +49,7 @@ export function StillToDo({ event }: { event: Event }) {
         {hasGuests(event) && mayWrite && link(t("openMessaging"), holdersAddress(event.id))}
         {event.hasSales && mayRefund && link(t("openOrders"), `/event/${event.id}/orders/all`)}
         {mayWriteToCrew && link(t("openCrewMessages"), sectionAddress(event.id, "messages"))}
+        {mayPost && link(t("postUpdate"), postUpdateAddress(brandId, event.id))}
       </div>
     </>
   );

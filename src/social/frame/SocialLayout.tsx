@@ -7,7 +7,7 @@ import { useMay } from "@/kernel/roles/useMay";
 import { whenWanted } from "@/kernel/when-wanted";
 import { DashboardSectionShell, type DashboardSectionShellProps } from "@/kit/layout/DashboardSectionShell";
 import { SectionLinks } from "@/kit/tabs/SectionLinks";
-import { readPostUpdateParam, writePostUpdateParam } from "../updates/event-updates";
+import { readPostUpdateParam, writePostUpdateParam } from "../post-update-address";
 import { PUBLISH_TABS, usePublishTab } from "./publish-tabs";
 
 interface SocialLayoutProps extends DashboardSectionShellProps {

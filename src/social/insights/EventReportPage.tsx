@@ -10,7 +10,7 @@ import { useMay } from "@/kernel/roles/useMay";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import { LoadState } from "@/kit/status/LoadState";
-import { writePostUpdateParam } from "../updates/event-updates";
+import { writePostUpdateParam } from "../post-update-address";
 import { EventUpdateBanner } from "../updates/EventUpdateBanner";
 import { FocusedItemUnavailable } from "../frame/focused-item";
 import { SocialLayout } from "../frame/SocialLayout";

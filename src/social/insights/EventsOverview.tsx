@@ -12,7 +12,7 @@ import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
 import { labelled } from "@/kit/values/labelled";
 import { eventMilestoneKind } from "../assistant/event-milestones";
 import { describeEventStart } from "../updates/event-timing";
-import { writePostUpdateParam } from "../updates/event-updates";
+import { writePostUpdateParam } from "../post-update-address";
 import { eventReportAddress, eventsOverview, hasEventUpdates, type SocialEventEntry } from "./events-overview";
 
 const AT_ONCE = 6;

@@ -1,7 +1,8 @@
 import { expect, test } from "vitest";
 import { parse } from "@/kernel/api/record";
 import { describeEventStart } from "./event-timing";
-import { readPostUpdateParam, SocialEventUpdate, writePostUpdateParam } from "./event-updates";
+import { readPostUpdateParam, writePostUpdateParam } from "../post-update-address";
+import { SocialEventUpdate } from "./event-updates";
 
 const sent = { id: 3, event_id: 101, reason: "The doors open later" };
 

@@ -1,7 +1,7 @@
 import { queryOptions } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
 import { idOrNull, ids, listOrNone, onlyTrue, textOrNull } from "@/kernel/api/fallback-fields";
-import { isObject, readList, readRecord, toPositiveSafeInteger, unwrapData } from "@/kernel/api/loose-values";
+import { isObject, readList, readRecord, unwrapData } from "@/kernel/api/loose-values";
 import { field, id, number, oneOf, optional, parse, record, text, toSnakeCase, type Infer } from "@/kernel/api/record";
 import { looksAgainAfter } from "@/kernel/cache/query-client";
 import { keyOfPath } from "@/kernel/cache/refresh";
@@ -151,18 +151,3 @@ export const changedByUpdate = (brandId: string, eventId: string) => ({
     ...["publishing", "assistant", "events-overview"].map((each) => `brand/${brandId}/social/${each}`),
   ],
 });
-
-const PARAMETER = "post_update";
-
-/** The event for which an address opens the update dialog, on any page of the brand's social media. */
-export function readPostUpdateParam(search: string): number | null {
-  const value = new URLSearchParams(search).get(PARAMETER) ?? "";
-  return /^[1-9]\d*$/.test(value) ? toPositiveSafeInteger(value) : null;
-}
-
-export function writePostUpdateParam(search: string, eventId: number | null): string {
-  const address = new URLSearchParams(search);
-  if (eventId === null) address.delete(PARAMETER);
-  else address.set(PARAMETER, String(eventId));
-  return address.size ? `?${address}` : "";
-}
