@@ -36,7 +36,8 @@ export function addSeatRoutes({ app, world }: Api): void {
     const ticket = findItem(world, c.req.query("ticket") ?? "");
     const { seats, freeFor } = seatingOf(world, event, ticket?.seatDayId);
     const names = freeFor(ticket?.typeId ?? "").map(({ name }) => name);
-    return c.json({ data: { isSeated: !!seats.length, names } });
+    const wheelchairNames = seats.filter(({ isWheelchair }) => isWheelchair).map(({ name }) => name);
+    return c.json({ data: { isSeated: !!seats.length, names, wheelchairNames } });
   });
 
   app.post(`${SEATS}/block`, async (c) => {

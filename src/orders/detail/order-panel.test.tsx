@@ -352,6 +352,18 @@ test("a seat that somebody else has taken meanwhile isn't offered any more", asy
   await waitFor(() => expect(screen.queryByText(free!.name)).toBeNull());
 });
 
+test("a wheelchair place is known by its name where a ticket gets another seat", async () => {
+  const world = new World();
+  addSeatedEvents(world);
+  const { order, panel, ...opened } = await openOrder(isPlain, { eventId: "121", world });
+  const [ticket] = order.tickets;
+  const menu = within(panel).getByRole("button", { name: `More actions: Ticket ${ticket!.id}` });
+  await pick(opened, menu, "Change Seat");
+  await choose("Seat", "Stalls X1 (Wheelchair place)");
+  await press("Save", await findDialog());
+  await within(panel).findByText("Seat: Stalls X1");
+});
+
 test("a standing ticket is given a seat that the map has, and nobody else gets it", async () => {
   const world = new World();
   addSeatedEvents(world);

@@ -98,7 +98,8 @@ test("whole sections stay marked beside a seat that is added", async () => {
   await user.click(await within(dialog).findByRole("combobox", { name: "Whole sections" }));
   for (const section of await screen.findAllByRole("option", { name: /Circle/ })) await user.click(section);
   await within(dialog).findByText("800 seats selected");
-  await choose("Find a seat", "Pit 3", dialog);
+  await user.type(within(dialog).getByRole("combobox", { name: "Find a seat" }), "wheelchair");
+  await user.click(await screen.findByRole("option", { name: "Stalls X1 (Wheelchair place)" }));
   await within(dialog).findByText("801 seats selected");
 });
 

@@ -2,7 +2,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Select } from "@/kit/select/Select";
 import { searchFor } from "@/kit/values/typed-search";
-import { noted } from "@/kit/values/sentences";
+import { comma, noted } from "@/kit/values/sentences";
 import { MESSAGES, SEAT_STATUSES, type Place } from "../renderer/seat-map-data";
 import type { LiveSeatMap } from "./useSeatMap";
 
@@ -33,11 +33,13 @@ export function SeatFinder({
   const { t } = useTranslation();
   const [search, setSearch] = useState("");
   const isFound = searchFor(search);
+  const kindOf = ({ isWheelchair }: Place) => (isWheelchair ? t("common:wheelchairPlace") : "");
   function optionOf(place: Place) {
     const { id, name } = place;
     const status = map.statuses[id];
     const isFree = !status || status === SEAT_STATUSES.AVAILABLE;
-    return { value: id, label: isFree ? name : noted(name, t(MESSAGES[status])), place };
+    const notes = [kindOf(place), !isFree && t(MESSAGES[status])].filter(Boolean);
+    return { value: id, label: notes.length ? noted(name, notes.join(comma())) : name, place };
   }
   return (
     <Select
@@ -48,7 +50,7 @@ export function SeatFinder({
       filterOptions={false}
       closeMenuOnSelect={!takesSeveral}
       options={places
-        .filter(({ name }) => isFound(name))
+        .filter((place) => isFound(place.name, kindOf(place)))
         .slice(0, MOST_OPTIONS)
         .map(optionOf)}
       value={chosen ? optionOf(chosen) : null}

@@ -179,6 +179,7 @@ export interface Place {
   tierId: string;
   /** As a ticket says it: "Stalls C12". */
   name: string;
+  isWheelchair?: boolean;
 }
 
 /** All places of a map, row by row. A standing area has as many as there are statuses under its id. */
@@ -197,7 +198,12 @@ export function placesOf({ seatmap, seatGroups = [] }: SeatMapData, statusKeys: 
     return children.flatMap((row, rowIndex) => {
       const { label = "", units = [] } = group.groups?.[rowIndex] ?? {};
       return (row.children ?? []).flatMap((seat, at) =>
-        units[at] && !seat.table_shape ? place(seat.id, units[at].tier, label + units[at].label) : [],
+        units[at] && !seat.table_shape
+          ? {
+              ...place(seat.id, units[at].tier, label + units[at].label),
+              isWheelchair: seat.type === SEAT_TYPES.WHEELCHAIR,
+            }
+          : [],
       );
     });
   });
