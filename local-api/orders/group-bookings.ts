@@ -250,8 +250,7 @@ function buyerOf(event: EventRow, { world, sent }: Asked): Person | undefined {
   const [firstName = "", lastName = "", email = "", phone] = ["first_name", "last_name", "email", "phone"].map((name) =>
     typeof sent[`purchaser_${name}`] === "string" ? String(sent[`purchaser_${name}`]) : undefined,
   );
-  if (!firstName || !lastName || !isValidEmail(email))
-    throw new Refusal(422, "The purchaser needs a name and an email");
+  if (!firstName || !isValidEmail(email)) throw new Refusal(422, "The purchaser needs a name and an email");
   return { firstName, lastName, email, phone };
 }
 

@@ -26,7 +26,7 @@ export function AccessPerson({ entry: { firstName, lastName, email, link } }: { 
   }
   return (
     <div className="tw:flex tw:min-w-0 tw:flex-wrap tw:items-center tw:justify-between tw:gap-2">
-      <PersonCell variant="condensed" name={`${firstName} ${lastName}`} email={email} />
+      <PersonCell variant="condensed" name={`${firstName} ${lastName}`.trim()} email={email} />
       <Button variant="tertiary" size="xs" startIcon={<Icon name="copy" />} onClick={copy}>
         {t("tooltips.copyLink")}
       </Button>
@@ -55,7 +55,7 @@ export function AccessField({ hint }: { hint?: string | false }) {
         ) : (
           <>
             <TextField name={`${at}.firstName`} label={t("access.columns.firstName")} required />
-            <TextField name={`${at}.lastName`} label={t("access.columns.lastName")} required />
+            <TextField name={`${at}.lastName`} label={t("access.columns.lastName")} />
             <TextField
               name={`${at}.email`}
               type="email"

@@ -108,7 +108,7 @@ test("a delegate whom a colleague has added meanwhile keeps the link", async () 
   row.access = [nadia!, theirs];
   const dialog = await findDialog();
   await press("Add User", dialog);
-  await fill({ "First Name": "Ada", "Last Name": "Byron", "Email Address": "ada@x.example" }, dialog);
+  await fill({ "First Name": "Ada", "Email Address": "ada@x.example" }, dialog);
   await press("Save", dialog);
   await screen.findByText("Successfully saved delegation access");
   expect(row.access).toMatchObject([nadia, { email: "ada@x.example" }, theirs]);

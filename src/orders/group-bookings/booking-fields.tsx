@@ -59,7 +59,7 @@ export function PurchaserFields({ event, booking }: { event: Event; booking?: Gr
       ) : (
         <FieldRow>
           <TextField name="purchaser.firstName" label={t("firstName")} required />
-          <TextField name="purchaser.lastName" label={t("lastName")} required />
+          <TextField name="purchaser.lastName" label={t("lastName")} />
           <TextField
             name="purchaser.email"
             label={t("email")}

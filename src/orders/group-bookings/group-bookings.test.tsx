@@ -25,7 +25,8 @@ test("40 passes are booked, signed off, invoiced and cancelled, and the stock fo
   const sold = () => soldOf(world, { id: "202", eventId: "101" });
   await press("New group booking");
   const form = await findDialog();
-  await fill({ Company: "Harbour", "First name": "Jo", "Last name": "Marsh", Email: "jo@harbour.example" }, form);
+  // Not everybody has a last name.
+  await fill({ Company: "Harbour", "First name": "Jo", Email: "jo@harbour.example" }, form);
   await press("Save", form);
   await screen.findByText(/^Choose an item and enter/);
   await choose("Ticket", /General Admission/, form);
