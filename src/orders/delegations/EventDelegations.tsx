@@ -13,6 +13,7 @@ import { Card } from "@/kit/layout/Card";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
+import { sentenceList } from "@/kit/values/sentence-list";
 import { useEventTablesQuery, useEventTicketsQuery } from "@/tickets/inventory-queries";
 import { delegationsQuery, deleteDelegation, type InventoryDelegation } from "../delegation-service";
 import { ExistingInvitations } from "../invitations/ExistingInvitations";
@@ -48,7 +49,7 @@ function DelegationsView() {
     success: t("toast.deleted"),
     confirm: ({ name }) => ({
       title: t("view.deleteModal.title"),
-      message: t("view.deleteModal.question", { name }),
+      message: sentenceList(t("view.deleteModal.question", { name }), t("view.deleteModal.consequences")),
       confirmLabel: t("view.deleteModal.confirm"),
       tone: "danger",
     }),
