@@ -266,7 +266,7 @@ function Outcome({ suggestion, decisions }: Pick<SuggestionCardProps, "suggestio
   const { t } = useTranslation("socialAssistant");
   const format = useFormat();
   const { decidedBy, decidedAt, status, availableActions } = suggestion;
-  const date = format.relative(decidedAt);
+  const date = format.moment(decidedAt);
   return (
     <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
       <span className="tw:text-sm tw:text-ink-soft">
