@@ -18,6 +18,7 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import type { PresenceViewer } from "./live/people-records";
 import { useAssignControls, useFocusOn, usePresenceViewers } from "./presence";
+import { useTeamLeavers } from "./tasks/useTeamLeavers";
 import { useWorkspace } from "./useWorkspace";
 import { isWorkspaceLive } from "./workspace-mode";
 
@@ -65,12 +66,14 @@ function KnownRecordPeople(props: RecordPeopleProps) {
   const people = members
     .map((person) => (person.value === self?.id ? { ...person, label: t("you", { name: person.label }) } : person))
     .toSorted((one, other) => Number(other.value === self?.id) - Number(one.value === self?.id));
-  const owner = assignment && {
-    value: assignment.assignedToCustomerId,
-    label:
-      members.find(({ value }) => value === assignment.assignedToCustomerId)?.label ??
-      assignment.assignedToName ??
-      t("teammate"),
+  const assigned = assignment && {
+    customerId: assignment.assignedToCustomerId,
+    customerName: assignment.assignedToName ?? t("teammate"),
+  };
+  const { nameOf } = useTeamLeavers(assigned ? [assigned] : []);
+  const owner = assigned && {
+    value: assigned.customerId,
+    label: members.find(({ value }) => value === assigned.customerId)?.label ?? nameOf(assigned),
   };
 
   return (

@@ -6,6 +6,7 @@ import { emModule, moduleToServer, type EmModule } from "./modules";
 import { subjectBody, subjectFromServer, type Subject } from "./subject";
 
 export const TaskPerson = record({ customerId: text, customerName: text });
+export type TaskPerson = Infer<typeof TaskPerson>;
 
 const SentTask = record({
   id,

@@ -9,6 +9,7 @@ import { SectionHeader } from "@/kit/layout/SectionHeader";
 import { useSetAssignees } from "../task-people";
 import { tasks as taskList, type EmTask } from "../tasks";
 import { useCollection } from "../useCollection";
+import { useTeamLeavers } from "./useTeamLeavers";
 import { useTeamOptions } from "./useTeamOptions";
 
 const valuesOf = ({ id, version, title, description, taskAssignees = [], dueDate }: EmTask) => ({
@@ -28,7 +29,8 @@ export function TaskDetailsForm({ task }: { task: EmTask }) {
   const team = useTeamOptions();
   // Somebody who has left the team still has the task.
   const left = (task.taskAssignees ?? []).filter(({ customerId }) => !team.some(({ value }) => value === customerId));
-  const people = [...team, ...left.map(({ customerId, customerName }) => ({ value: customerId, label: customerName }))];
+  const { nameOf } = useTeamLeavers(left);
+  const people = [...team, ...left.map((person) => ({ value: person.customerId, label: nameOf(person) }))];
 
   return (
     <Form

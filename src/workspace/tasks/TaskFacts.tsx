@@ -7,6 +7,7 @@ import { taskDueState } from "../days";
 import { dueText } from "../task-words";
 import type { EmTask } from "../tasks";
 import { describeRecurrenceRule } from "./recurrence-words";
+import { useAssigneeNames } from "./useTeamLeavers";
 
 interface TaskFactsProps {
   task: EmTask;
@@ -22,13 +23,14 @@ interface TaskFactsProps {
 export function TaskFacts({ task, subject, withDue, waitsFor = 0 }: TaskFactsProps) {
   const { t } = useTranslation("eventManagement");
   const format = useFormat();
+  const assignees = useAssigneeNames(task);
   const due = taskDueState(task);
   const isPressing = due.state === "overdue" || due.state === "due-today";
   const repeats = describeRecurrenceRule(task.recurrenceRule, format);
   const facts: [string, ReactNode][] = [
     ["module", t(`modules.${task.module}`)],
     ["subject", subject],
-    ["assignee", task.assignees && format.and(task.assignees)],
+    ["assignee", assignees],
     ["due", withDue && <span className={cn(isPressing && "tw:text-danger")}>{dueText(due)}</span>],
     [
       "repeats",

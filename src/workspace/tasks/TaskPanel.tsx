@@ -2,7 +2,6 @@ import { useState } from "react";
 import { flushSync } from "react-dom";
 import { useTranslation } from "react-i18next";
 import { useSearchParams } from "react-router";
-import { useFormat } from "@/kernel/format/useFormat";
 import { useOpenRow } from "@/kernel/lists/useStaying";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
@@ -21,6 +20,7 @@ import { TaskComments, TaskFiles, TaskTime } from "./TaskRecords";
 import { TaskSettings } from "./TaskSettings";
 import { Quiet } from "./TaskPart";
 import type { useTaskActions } from "./useTaskActions";
+import { useAssigneeNames } from "./useTeamLeavers";
 
 interface TaskPanelProps {
   taskId: string;
@@ -35,12 +35,12 @@ interface TaskPanelProps {
 /** What `TaskDetailsForm` holds, for those who may only read. The title and the due day stand above. */
 function TaskDetails({ task }: { task: EmTask }) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "tasks" });
-  const format = useFormat();
+  const assignees = useAssigneeNames(task);
   return (
     <>
       {task.description && <p className="tw:whitespace-pre-line">{task.description}</p>}
       <DefinitionList>
-        <DefinitionItem label={t("form.assignee")}>{task.assignees && format.and(task.assignees)}</DefinitionItem>
+        <DefinitionItem label={t("form.assignee")}>{assignees}</DefinitionItem>
       </DefinitionList>
     </>
   );

@@ -33,6 +33,7 @@ import { TaskPanel } from "./TaskPanel";
 import { TaskSuggestionsDialog } from "./TaskSuggestionsDialog";
 import { useTaskActions } from "./useTaskActions";
 import { useTaskSubject } from "./useTaskSubject";
+import { useTeamLeavers } from "./useTeamLeavers";
 
 const WorkloadPanel = lazyPart(async () => (await import("@/people/WorkloadPanel")).WorkloadPanel);
 
@@ -62,8 +63,13 @@ export function TasksSection() {
 
   const textOf = (task: EmTask) =>
     [task.title, t(`modules.${task.module}`), subjectOf(task), ...(task.assignees ?? [])].join(" ");
+  const { hasLeft } = useTeamLeavers(tasks.flatMap(({ taskAssignees = [] }) => taskAssignees));
   const isShown = (task: EmTask) =>
-    isTaskShown(task, isBoard ? { ...filters, status: "all" } : filters, filterBar.search.value, textOf(task));
+    isTaskShown(task, isBoard ? { ...filters, status: "all" } : filters, {
+      words: filterBar.search.value,
+      text: textOf(task),
+      hasLeft,
+    });
   const shown = tasks.filter(isShown).toSorted(compareTasks);
   const groups = groupTasks(shown, group, { statuses, subjectOf, t });
   const inOrder = isBoard

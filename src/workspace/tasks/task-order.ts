@@ -1,7 +1,7 @@
 import { searchFor } from "@/kit/values/typed-search";
 import { taskDueState } from "../days";
 import { PRIORITIES, priorityOf } from "../task-words";
-import type { EmTask } from "../tasks";
+import type { EmTask, TaskPerson } from "../tasks";
 import type { TaskStatusConfig } from "./task-lists";
 
 const rankOf = (task: EmTask) => PRIORITIES.indexOf(priorityOf(task));
@@ -50,12 +50,21 @@ function isDueWithin(task: EmTask, due: string): boolean {
   return state === "due-today" || (due === "week" && state === "due-soon");
 }
 
-/** Whether the filters let a task through. `words` are what has been searched for, `text` where they are looked for. */
-export function isTaskShown(task: EmTask, filters: TaskFilters, words: string, text: string): boolean {
+interface Sought {
+  /** What has been searched for, and the text where it is looked for. */
+  words: string;
+  text: string;
+  /** Nobody does what only such people were to do. */
+  hasLeft: (person: TaskPerson) => boolean;
+}
+
+/** Whether the filters let a task through. */
+export function isTaskShown(task: EmTask, filters: TaskFilters, { words, text, hasLeft }: Sought): boolean {
   const { status, assignee, module, priority, due } = filters;
+  const isNobodys = !task.assignees || !!task.taskAssignees?.every(hasLeft);
   return (
     (status === "all" || (status ? task.status === status : !task.done)) &&
-    (!assignee || (assignee === "-" ? !task.assignees : !!task.assignees?.includes(assignee))) &&
+    (!assignee || (assignee === "-" ? isNobodys : !!task.assignees?.includes(assignee))) &&
     (!module || task.module === module) &&
     (!priority || priorityOf(task) === priority) &&
     (!due || isDueWithin(task, due)) &&

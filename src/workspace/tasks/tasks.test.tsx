@@ -6,6 +6,7 @@ import { queryClient } from "@/kernel/cache/query-client";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { DAY } from "../../../local-api/clock.ts";
 import { USERS } from "../../../local-api/seed.ts";
+import { permissions, teamOf } from "../../../local-api/teams.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { toApiTime } from "../../../local-api/times.ts";
 import { World } from "../../../local-api/world.ts";
@@ -103,6 +104,31 @@ test("an emptied assignee and due date are saved as nobody and none", async () =
   await press(/clear/i, within(dialog).getByRole("form", { name: "Details" }));
   await press("Save", dialog);
   await waitFor(() => expect(tasks(world).find("11")).toMatchObject({ assignees: [], due_date: null }));
+});
+
+test("the tasks of somebody who has left are nobody's, and say so, as does what they looked after", async () => {
+  const { world, post, put, delete: remove } = signIn();
+  await put("event/101/intelligence/assignments/found_item/1", { assigned_to_customer_id: Number(USERS.producer.id) });
+  const placeOf = ({ id }: { id: string }) => teamOf(world, "event", "101").filter(({ userId }) => userId === id);
+  const [newcomer] = placeOf(USERS.readOnly);
+  for (const { id } of [...placeOf(USERS.producer), newcomer!]) await remove(`permissions/${id}`);
+  const { user } = await openScreen(`${TASKS}?assignee=-`, { world });
+  await rowOf(/fire marshal.*Callum Reid \(No longer on the team\)/);
+  await rowOf(/Collect the lanterns/);
+  expect(screen.queryByRole("row", { name: /Order heaters/ })).toBeNull();
+
+  await user.click(screen.getByRole("link", { name: /fire marshal/ }));
+  await within(await findDialog()).findByText("Callum Reid (No longer on the team)");
+  await press("Close", await findDialog());
+
+  // The page has read the team before they joined.
+  permissions(world).change(newcomer!.id, { enabled: true });
+  const [task] = tasks(world).all(({ title }) => title.startsWith("Collect the lanterns"));
+  await post(`event/101/tasks/${task!.id}/assignees`, { customer_id: Number(USERS.readOnly.id) });
+  await waitFor(() => expect(screen.queryByRole("row", { name: /Collect the lanterns/ })).toBeNull());
+
+  await openScreen("/event/101/management/lost-property?found=1", { world });
+  await screen.findByText("Owner: Callum Reid (No longer on the team)");
 });
 
 test("whoever a colleague gives a task meanwhile keeps it", async () => {
