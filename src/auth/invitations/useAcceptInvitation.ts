@@ -1,5 +1,7 @@
 import { useState } from "react";
+import { useTranslation } from "react-i18next";
 import { useNavigate } from "react-router";
+import { getCookie, SESSION_COOKIE } from "@/kernel/api/cookies";
 import {
   errorItemsOf,
   failureMessage,
@@ -22,6 +24,7 @@ export const readJoinedTeam = (eventId: string | undefined) =>
 
 /** Accepts, signs a new account in, and leaves for the dashboard. `refusal` says why this invitation is no good. */
 export function useAcceptInvitation(token: string) {
+  const { t } = useTranslation("auth");
   const dispatch = useAppDispatch();
   const navigate = useNavigate();
   const [refusal, setRefusal] = useState<string>();
@@ -41,9 +44,14 @@ export function useAcceptInvitation(token: string) {
     setIsLeaving(true);
     const { eventId, email: username = answers.email } = accepted;
     const { password } = answers;
-    // The invitation is accepted whatever fails from here on: the dashboard asks for a sign-in and loads its own lists.
+    // The invitation is accepted whatever fails from here on, and the dashboard loads its own lists.
     if (username && password)
       await dispatch(LOGIN({ attributes: { username, password, newSignupFlow: true } })).catch(() => {});
+    if (password && !getCookie(SESSION_COOKIE))
+      return void navigate("/signin", {
+        replace: true,
+        state: { notice: t("confirmInvitationPage.joined"), email: username },
+      });
     await readJoinedTeam(eventId);
     await navigate(type === "direct" ? "/events" : "/", { replace: true });
   }
