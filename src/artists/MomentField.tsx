@@ -10,12 +10,14 @@ interface MomentFieldProps extends FieldProps<string | null> {
   onViewersClock?: boolean;
   /** When something ends: a day without a time then counts until its last minute. */
   isEnd?: boolean;
+  /** As in `DatePicker`. */
+  usualTime?: string;
   /** Of which day a time is until one is picked; today by default. */
   usualDay?: DatePickerValue;
 }
 
 /** A moment, typed as the clocks at the event show it. */
-export function MomentField({ onViewersClock, isEnd, usualDay, ...frame }: MomentFieldProps) {
+export function MomentField({ onViewersClock, isEnd, usualTime, usualDay, ...frame }: MomentFieldProps) {
   const { timezone } = useOpenEvent();
   return (
     <Field {...frame}>
@@ -24,6 +26,7 @@ export function MomentField({ onViewersClock, isEnd, usualDay, ...frame }: Momen
           id={id}
           isClearable
           isEnd={isEnd}
+          usualTime={usualTime}
           usualDay={usualDay}
           value={onViewersClock ? toFieldTime(value) : toZonedInputValue(value, timezone)}
           onChange={(text) => set(onViewersClock ? fromFieldTime(text) : fromZonedInputValue(text, timezone))}

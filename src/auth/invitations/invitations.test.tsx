@@ -33,7 +33,12 @@ test("whoever creates their account with an invitation hears that they have join
   const link = inviteToTeam(world, { resourceType: "event", resourceId: "102", role: "admin", email });
   const { answerWith } = await openScreen(link, { as: "visitor", world });
   answerWith("team-invitations/accept", { data: { event_id: 102 } });
-  await fill({ "First name": "Noor", "Last name": "Haddad", Password: "long enough", "Confirm password": "long enough" });
+  await fill({
+    "First name": "Noor",
+    "Last name": "Haddad",
+    Password: "long enough",
+    "Confirm password": "long enough",
+  });
   await press("Create account and join");
   await screen.findByText("Your account is ready, and you have joined your team. Sign in to continue.");
   expect(location.pathname).toBe("/signin");

@@ -22,6 +22,7 @@ import {
   isDayAllowed,
   isDayText,
   isTimeAllowed,
+  isTimeText,
   LAST_MINUTE,
   minutesNamed,
   minutesOfDay,
@@ -56,7 +57,10 @@ export interface SingleDatePickerProps extends CommonProps {
   timestamp?: boolean;
   /** Shown in the field instead of the value. */
   displayValue?: string;
-  /** Of whose time a day is until one is picked, such as the event's for its doors. Midnight by default. */
+  /**
+   * Of whose time a day is until one is picked, such as the event's for its doors; or "10:00", so that nobody gets a text
+   * at night. Midnight by default.
+   */
   usualTime?: DatePickerValue;
   /** On whose night a time is until a day is picked: that of `usualTime` or `wholeEnd`, or else today. */
   usualDay?: DatePickerValue;
@@ -158,7 +162,8 @@ export function DatePicker(props: DatePickerProps) {
   // What a day has until its time is picked.
   const currentTime = chosenTime ?? minutesNamed(props.usualTime) ?? edgeOfDay;
 
-  const usualDay = parseDateValue(props.usualDay || props.usualTime || props.wholeEnd);
+  const usualMoment = isTimeText(props.usualTime) ? null : props.usualTime;
+  const usualDay = parseDateValue(props.usualDay || usualMoment || props.wholeEnd);
   const isChosen = !!value && asDayText(value) === chosen.day;
   const nightOf = (): Pick<DayClues, "by" | "kind"> => {
     if (props.isPast) return { by: new Date(), kind: "past" };
@@ -170,7 +175,7 @@ export function DatePicker(props: DatePickerProps) {
     const day = dayOfTime(minutes, {
       was: value,
       chosen: isDayText(props.value) || (isChosen && !chosen.isTimed) ? "untimed" : isChosen && "timed",
-      vagueMidnight: !isEnd && !props.isStart && !props.isToCome && (props.usualTime ? "elsewhere" : "anywhere"),
+      vagueMidnight: !isEnd && !props.isStart && !props.isToCome && (usualMoment ? "elsewhere" : "anywhere"),
       ...nightOf(),
     });
     if (!day) return null;
@@ -190,7 +195,9 @@ export function DatePicker(props: DatePickerProps) {
     const time = asClockText(nearestAllowedTime(day, minutes ?? Math.min(usual, latest), props));
     onChange(asDayText(day) + (isDayOnly && isDayText(props.value) ? "" : `T${time}:00`), isDayOnly);
   };
-  const readTime = (typed: string) => readTypedTime(typed, timePicked(chosenTime), locale);
+  // Like midnight, a time that stands for any day says nothing about the half that is meant.
+  const isUnpicked = isTimeText(props.usualTime) && chosenTime === minutesNamed(props.usualTime);
+  const readTime = (typed: string) => readTypedTime(typed, isUnpicked ? null : timePicked(chosenTime), locale);
   /** Reads a time without a date. What ends within a day of its start has that to tell the half of the day by. */
   const readTimeAlone = (typed: string) => {
     const start = isEnd ? timePicked(minutesNamed(props.usualDay)) : null;

@@ -5,9 +5,12 @@ export type DatePickerValue = string | Date | number | null | undefined;
 export type DateRange = [start: Date | null, end: Date | null];
 
 const DAY = /^\d{4}-\d\d-\d\d$/;
+const TIME = /^\d\d:\d\d$/;
 const ZONELESS = /^\d{4}-\d\d-\d\d[T ]\d\d:\d\d(:\d\d(\.\d+)?)?$/;
 
 export const isDayText = (value: DatePickerValue): boolean => typeof value === "string" && DAY.test(value);
+/** A time of any day, "10:00". */
+export const isTimeText = (value: DatePickerValue): boolean => typeof value === "string" && TIME.test(value);
 export const asDayText = (date: Date): string => lightFormat(date, "yyyy-MM-dd");
 export const asMomentText = (date: Date): string => lightFormat(date, "yyyy-MM-dd'T'HH:mm:ss");
 
@@ -37,6 +40,7 @@ export const minutesOfDay = (date: Date): number => date.getHours() * 60 + date.
 
 /** The minutes of the day that a value names. Its date lacks those that the viewer's own clock skips in spring. */
 export function minutesNamed(value: DatePickerValue): number | null {
+  if (isTimeText(value)) return minutesNamed(`2000-01-01T${String(value)}`);
   const date = parseDateValue(value);
   const [, hours, minutes] = (typeof value === "string" && /T(\d\d):(\d\d)/.exec(asClock(value.trim()))) || [];
   return date && hours ? Number(hours) * 60 + Number(minutes) : date && minutesOfDay(date);

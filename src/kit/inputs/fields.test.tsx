@@ -248,6 +248,23 @@ test("a time picked before any day is the event's for its doors, and not today's
   expect(reported).toEqual(["2024-05-12T08:00:00"]);
 });
 
+test("a day has its usual time until one is picked, which goes along to other days, also at midnight", async () => {
+  const { reported } = renderField("", (value, onChange) => (
+    <DatePicker usualTime="10:00" calendarLocale="en-US" value={value} onChange={onChange} />
+  ));
+  const field = screen.getByRole("combobox");
+  await userEvent.click(field);
+  for (const typed of ["5/12/2024", "3:00", "5/14/2024", "12 AM", "5/15/2024", "5/16/2024 10:00 AM", "11 PM"]) {
+    fireEvent.change(field, { target: { value: typed } });
+    await userEvent.keyboard("{Enter}");
+  }
+  expect(reported).toEqual(
+    ["12T10:00", "12T15:00", "14T15:00", "14T00:00", "15T00:00", "16T10:00", "16T23:00"].map(
+      (at) => `2024-05-${at}:00`,
+    ),
+  );
+});
+
 test("a day that came with a time goes with it, and one that was picked stays", async () => {
   const { reported } = renderField("", (value, onChange) => (
     <DatePicker usualDay="2024-05-12 20:00:00" value={value} onChange={onChange} />

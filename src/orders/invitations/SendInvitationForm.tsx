@@ -120,6 +120,7 @@ export function SendInvitationForm({ event, title, invitee, templates: given, on
             <DateField
               name="schedule_date"
               withTime
+              usualTime="10:00"
               label={t("invitation.sendAt")}
               hint={t("invitation.sendAtHint", { zone })}
               required

@@ -178,7 +178,7 @@ function MoreDetails({ form, options }: { form: FormHandle<MessageDraft>; option
     <DisclosurePanel title={t("compose.more")} defaultOpen={isLater}>
       <div className="tw:flex tw:flex-col tw:gap-4">
         <ToggleField name="isLater" label={t("compose.sendLater")} hint={t("compose.sendLaterHelp")}>
-          <MomentField name="scheduledFor" label={t("compose.when", { timezone })} />
+          <MomentField usualTime="10:00" name="scheduledFor" label={t("compose.when", { timezone })} />
         </ToggleField>
         {channels.includes("sms") && (
           <TagsField

@@ -108,6 +108,7 @@ export function DraftEditor({ suggestion, accounts, onApprove, onClose, onUnsave
             <DateField
               name="scheduledAt"
               withTime
+              usualTime="10:00"
               label={t("scheduledAt")}
               hint={t("scheduledHint", { timezone: zone })}
               check={(clock) => momentInZone(clock, zone) <= new Date() && t("scheduleInPast")}

@@ -89,6 +89,7 @@ export function CreateCampaignDialog({ brandId, onCreated, onClose }: CreateCamp
             label={form("schedule")}
             hint={form("scheduleHint")}
             withTime
+            usualTime="10:00"
             minDate={new Date()}
           />
         </>

@@ -109,7 +109,14 @@ function ReminderFields() {
         {
           value: "onDate",
           label: t("onDate"),
-          component: <DateField name="reminderEmailDate" label={t("reminderDate")} hint={t("reminderEmailHint")} />,
+          component: (
+            <DateField
+              usualTime="10:00"
+              name="reminderEmailDate"
+              label={t("reminderDate")}
+              hint={t("reminderEmailHint")}
+            />
+          ),
         },
         {
           value: "minutesBefore",

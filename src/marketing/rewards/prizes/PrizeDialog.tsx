@@ -247,7 +247,7 @@ function EarningFields({ scope, metrics }: Pick<PrizeDialogProps, "scope" | "met
             <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-4">
               <SelectField name="awardAtPreset" label={t("fields.preset")} required options={moments(presets)} />
               {values.awardAtPreset === "custom" && (
-                <DateField withTime name="awardAt" label={t("fields.awardAt")} hint={zone} required />
+                <DateField withTime usualTime="10:00" name="awardAt" label={t("fields.awardAt")} hint={zone} required />
               )}
             </div>
           )}

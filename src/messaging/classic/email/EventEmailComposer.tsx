@@ -185,6 +185,7 @@ export function EventEmailComposer({ event, initialValues = {}, onSent, onClose 
                 label={schedule("emailWillBeSent")}
                 hint={schedule("timezoneTimingHint")}
                 withTime
+                usualTime="10:00"
                 required={required}
                 check={(date) =>
                   hasPassed(date, event.timezone, Date.now() + LEAD_MS) && schedule("futureDateRequired")

@@ -307,6 +307,7 @@ function ComposerFields({ brandId, accounts, post }: ComposerFieldsProps) {
                 label={t("schedule.date")}
                 hint={t("schedule.timezone", { timezone: timeZone })}
                 withTime
+                usualTime="10:00"
                 minDate={today}
               />
             ),
