@@ -13,6 +13,7 @@ import { USERS } from "../../../local-api/seed.ts";
 import { ticketTypes } from "../../../local-api/tickets/inventory.ts";
 import { World } from "../../../local-api/world.ts";
 import { countSms } from "../sms-count";
+import { ownStepOf } from "./messaging-records";
 
 const DRAFT = "/brand/10/messaging/campaigns/1";
 
@@ -56,6 +57,29 @@ test("the group that one person saves instead of a colleague's is theirs alone",
   await press("Save mine instead");
   await screen.findByText("Changes saved.");
   expect(row?.audience).toEqual({ type: "event_ticket_types", ticket_type_ids: [expect.any(Number)] });
+});
+
+test.each([
+  ["draft", ["save", "test", "schedule", "send"], "update"],
+  ["scheduled", ["unschedule", "duplicate"], "cancel"],
+  ["failed", ["return_to_draft"], "reopen"],
+  ["failed", ["reopen", "delete"], "reopen"],
+  ["sent", ["archive"], undefined],
+  ["draft", ["test", "send"], undefined],
+  ["scheduled", [], undefined],
+])("the own step of a %s message that allows %j", (status, allowedActions, step) => {
+  expect(ownStepOf({ status, allowedActions })).toBe(step);
+});
+
+test("a draft is written and saved where the server has another word for that", async () => {
+  const data = { id: 1, name: "Doors", status: "draft", allowed_actions: ["save", "test", "schedule", "send"] };
+  const { sent } = await openScreen(DRAFT, {
+    before: ({ answerWith }) => answerWith(/^GET .*campaigns\/1$/, { data }),
+  });
+  await fill({ Name: "New" });
+  await press("Save changes");
+  await screen.findByText("Changes saved.");
+  expect(sent("PATCH /api")).toMatchObject([{ name: "New" }]);
 });
 
 test("a message that a colleague sends meanwhile isn't offered to be saved", async () => {

@@ -64,6 +64,18 @@ export const MessagingCampaign = record({
 });
 export type MessagingCampaign = Infer<typeof MessagingCampaign>;
 
+const OWN_STEPS = { draft: "update", scheduled: "cancel", failed: "reopen" } as const;
+const KNOWN_ACTIONS = ["update", "cancel", "reopen", "test", "schedule", "send", "duplicate", "delete"];
+
+/**
+ * The step that only a message in this state has: to write a draft, to take back a schedule, to correct what has failed.
+ * Servers have their own words for these, so any that we don't know stands for it.
+ */
+export function ownStepOf({ status, allowedActions }: Pick<MessagingCampaign, "status" | "allowedActions">) {
+  const step = Object.entries(OWN_STEPS).find(([state]) => state === status)?.[1];
+  return allowedActions.some((action) => action === step || !KNOWN_ACTIONS.includes(action)) ? step : undefined;
+}
+
 export const CampaignPreflight = record({
   ready: flag,
   checks: list(record({ code: text, level: oneOf("warning", "error", "info"), message: text })),

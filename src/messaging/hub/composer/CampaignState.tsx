@@ -12,7 +12,7 @@ import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
 import { sentences } from "@/kit/values/sentences";
 import { messagingPath } from "../messaging-api";
-import type { MessagingCampaign } from "../messaging-records";
+import { ownStepOf, type MessagingCampaign } from "../messaging-records";
 import { historyQuery, takeStep, useLeadsNowhere } from "../campaign-service";
 
 interface CampaignProps {
@@ -27,7 +27,7 @@ const TONES: Record<string, TimelineTone> = { scheduled: "accent", sent: "succes
 export function CampaignState({ brandId, campaign }: CampaignProps) {
   const { t } = useTranslation("messaging");
   const format = useFormat();
-  const { id, status, stats, allowedActions } = campaign;
+  const { id, status, stats } = campaign;
   const toDraft = useWrite({
     write: (action: "cancel" | "reopen", attempt) => takeStep(brandId, id, action, {}, attempt),
     refreshes: { path: messagingPath(brandId) },
@@ -35,8 +35,8 @@ export function CampaignState({ brandId, campaign }: CampaignProps) {
   });
   const openRate = stats && percentOf(stats.openRate, stats.opened, stats.delivered);
   const leadsNowhere = useLeadsNowhere(campaign);
-  if (status === "draft") return null;
-  const wayBack = allowedActions.find((action) => action === "cancel" || action === "reopen");
+  const wayBack = ownStepOf(campaign);
+  if (status === "draft" || wayBack === "update") return null;
   const who = campaign.approvedBy?.name || t("history.system");
   const news: Partial<Record<string, string>> = {
     scheduled: sentences(t("editor.scheduledBanner", { time: format.moment(campaign.scheduledAt) }), leadsNowhere),

@@ -20,7 +20,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import { isWholeEmail } from "../../design-document";
 import { useMessagingPaths } from "../design-editor-slot";
 import { messagingPath, toMessagingBody } from "../messaging-api";
-import { MessagingCampaign } from "../messaging-records";
+import { MessagingCampaign, ownStepOf } from "../messaging-records";
 import { campaignPath, campaignQuery, postForCampaign } from "../campaign-service";
 import { CampaignStatusBadge } from "../CampaignTable";
 import { categoryOfMessage } from "../templates/template-rules";
@@ -67,6 +67,7 @@ function Composer({ brandId, campaign, isGone, onTest }: ComposerProps & { onTes
   const [scheduledAt, setScheduledAt] = useState(campaign.scheduledAt || suggested?.scheduledAt || "");
   if (campaign.scheduledAt && campaign.scheduledAt !== scheduledAt) setScheduledAt(campaign.scheduledAt);
   const may = (action: string) => campaign.allowedActions.includes(action);
+  const mayWrite = ownStepOf(campaign) === "update";
   const refreshes = { path: messagingPath(brandId) };
   const duplicate = useWrite({
     write: (_: void, attempt) => postForCampaign(campaignPath(brandId, campaign.id, "duplicate"), {}, attempt),
@@ -119,7 +120,7 @@ function Composer({ brandId, campaign, isGone, onTest }: ComposerProps & { onTes
       <CampaignState brandId={brandId} campaign={campaign} />
       <div className="tw:grid tw:grid-cols-1 tw:items-start tw:gap-4 tw:xl:grid-cols-[minmax(0,1fr)_340px]">
         {/* What was typed before a colleague sent it can still be copied. */}
-        {may("update") || isDirty ? (
+        {mayWrite || isDirty ? (
           <MessageFields brandId={brandId} savedBody={campaign.body} />
         ) : (
           <MessageFacts brandId={brandId} campaign={campaign} />
@@ -136,7 +137,7 @@ function Composer({ brandId, campaign, isGone, onTest }: ComposerProps & { onTes
               />
             )
           )}
-          {may("update") && <OrinPanel brandId={brandId} />}
+          {mayWrite && <OrinPanel brandId={brandId} />}
           <CampaignHistoryPanel brandId={brandId} campaign={campaign} />
         </section>
       </div>
@@ -185,7 +186,7 @@ function ComposerForm(props: ComposerProps) {
         }}
       >
         <Composer {...props} onTest={() => setTesting(true)} />
-        <SaveBar canSave={campaign.allowedActions.includes("update")} />
+        <SaveBar canSave={ownStepOf(campaign) === "update"} />
       </Form>
       {isTesting && <TestDialog brandId={brandId} campaignId={campaign.id} onClose={() => setTesting(false)} />}
     </>
