@@ -1,25 +1,41 @@
 import { useTranslation } from "react-i18next";
 import { useEvent } from "@/kernel/events/event-query";
 import { outlastsFirstDay } from "@/kernel/events/event-time";
+import { useFormat } from "@/kernel/format/useFormat";
 import { parseUtc } from "@/kit/values/parse-utc";
 import { sentences } from "@/kit/values/sentences";
 import type { AutomationRecipe, MessagingAutomation } from "../hub/messaging-records";
-import { automationFormValues, isMissed, SELL_THROUGH, type AutomationValues } from "./automation-rules";
+import { automationFormValues, isMissed, runsAt, SELL_THROUGH, type AutomationValues } from "./automation-rules";
+import { TextPrice } from "./TextPrice";
 
 interface Props {
+  brandId: string;
   recipe: AutomationRecipe;
   /** As it was saved. */
   automation?: MessagingAutomation;
   values: AutomationValues;
 }
 
-/** Where a message goes out by itself, or why it doesn't any more: it does so once for an event, at its moment. */
-export function AutomationReach({ recipe, automation, values }: Props) {
+/**
+ * Where and when a message goes out by itself and what that costs, or why it doesn't any more: it does so once for an
+ * event, at its moment.
+ */
+export function AutomationReach({ brandId, recipe, automation, values }: Props) {
   const { t } = useTranslation("messaging", { keyPrefix: "automations" });
-  const { scope, eventId, eventName, seriesName } = values;
+  const format = useFormat();
+  const { scope, channel, eventId, eventName, seriesName } = values;
   const event = useEvent(scope === "event" ? eventId : undefined);
-  if (scope === "series") return t("confirmOnSeries", { series: seriesName });
-  if (scope !== "event") return t("confirmOnAll");
+  // Marketing texts wait until quiet hours are over.
+  const mayWait = channel === "sms" && recipe.purpose === "marketing";
+  const wakesPeople = channel === "sms" && !mayWait && t("notHeldBack");
+  const told = (...texts: (string | false)[]) => (
+    <>
+      {sentences(...texts)}
+      <TextPrice brandId={brandId} purpose={recipe.purpose} message={values} />
+    </>
+  );
+  if (scope === "series") return told(t("confirmOnSeries", { series: seriesName }), wakesPeople);
+  if (scope !== "event") return told(t("confirmOnAll"), wakesPeople);
   if (event.isPending) return null;
   const hasPassed = (timing: AutomationValues, now?: number) =>
     !!event.data && isMissed(recipe, timing, event.data, now);
@@ -31,5 +47,11 @@ export function AutomationReach({ recipe, automation, values }: Props) {
       hasPassed(automationFormValues(recipe, automation, null), parseUtc(automation.lastRunAt).getTime() || undefined));
   if (isSent || hasPassed(values)) return t(isSent ? "confirmSent" : "confirmMissed", { event: eventName });
   const goesOn = recipe.anchor === "start" && !!event.data && outlastsFirstDay(event.data);
-  return sentences(t("confirmOnEvent", { event: eventName }), goesOn && t("confirmLaterDays"));
+  const moment = !mayWait && event.data && runsAt(recipe, values, event.data);
+  const time = moment && format.moment(moment, { timeZone: event.data?.timezone || "UTC", fallback: "" });
+  return told(
+    t("confirmOnEvent", { event: eventName }),
+    time ? t("confirmTime", { time }) : wakesPeople,
+    goesOn && t("confirmLaterDays"),
+  );
 }

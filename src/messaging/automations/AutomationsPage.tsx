@@ -22,10 +22,10 @@ export function AutomationsPage({ brandId }: { brandId: string }) {
   const { t } = useTranslation("messaging", { keyPrefix: "automations" });
   const { event } = useMessagingPaths(brandId);
   const automations = usePagedList(automationsQuery(brandId, event?.id));
-  const toggle = useToggleAutomation(brandId);
   const [edited, setEdited] = useState<{ recipe: AutomationRecipe; automation?: MessagingAutomation }>();
 
   const recipes = parse(list(AutomationRecipe), automations.meta?.recipes);
+  const toggle = useToggleAutomation(brandId, recipes);
   const rows = automations.table.data.flatMap((automation) => {
     const recipe = recipes.find(({ key }) => key === automation.recipe);
     return recipe ? { recipe, automation } : [];

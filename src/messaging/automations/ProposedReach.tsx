@@ -15,5 +15,8 @@ export function ProposedReach({ brandId, suggestion: { event, proposal } }: Prop
   const path = messagingPath(brandId, "automations");
   const recipes = useQuery(listQuery({ path, of: AutomationRecipe, at: "recipes" }));
   const recipe = recipes.data?.find(({ key }) => key === proposal.recipe);
-  return recipe && <AutomationReach recipe={recipe} values={automationFormValues(recipe, undefined, event)} />;
+  if (!recipe) return null;
+  const usual = automationFormValues(recipe, undefined, event);
+  const values = { ...usual, channel: proposal.channel, smsBody: proposal.smsBody || usual.smsBody };
+  return <AutomationReach {...{ brandId, recipe, values }} />;
 }

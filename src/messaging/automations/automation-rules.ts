@@ -1,5 +1,7 @@
 import type { TFunction } from "i18next";
 import { hasPassed, isDayUnknown, type Dated } from "@/kernel/events/event-time";
+import { readDate } from "@/kernel/format/dates";
+import { momentInZone } from "@/kernel/format/zoned-time";
 import type { AutomationRecipe, Channel, MessagingAutomation } from "../hub/messaging-records";
 
 export const SELL_THROUGH = "sell_through";
@@ -84,6 +86,14 @@ export function isMissed(
   if (anchor === SELL_THROUGH || isDayUnknown(event)) return false;
   const moment = anchor === "end" ? event.endDate : event.startDate;
   return hasPassed(moment, event.timezone, now - offsetOf(values) * 60_000);
+}
+
+/** When it goes out for an event, where that can be told. */
+export function runsAt({ anchor }: AutomationRecipe, values: AutomationValues, event: Dated): Date | undefined {
+  const clock = readDate({ start: event.startDate, end: event.endDate }[anchor], "UTC");
+  if (!clock || isDayUnknown(event)) return undefined;
+  const moment = momentInZone(clock.toISOString().slice(0, 19), event.timezone || "UTC");
+  return new Date(+moment + offsetOf(values) * 60_000);
 }
 
 export function toAutomationInput({ key, anchor }: AutomationRecipe, values: AutomationValues) {

@@ -8,6 +8,7 @@ import { messagingPath, toMessagingBody } from "../hub/messaging-api";
 import { MessagingAutomation, type AutomationRecipe } from "../hub/messaging-records";
 import { displayNameOf, SELL_THROUGH, toAutomationInput, type AutomationValues } from "./automation-rules";
 import { AutomationReach } from "./AutomationReach";
+import { TextPrice } from "./TextPrice";
 
 const pathOf = (brandId: string, ...id: string[]) => messagingPath(brandId, "automations", ...id);
 
@@ -25,7 +26,7 @@ function useReach() {
   };
 }
 
-export function useToggleAutomation(brandId: string) {
+export function useToggleAutomation(brandId: string, recipes: AutomationRecipe[]) {
   const { t } = useTranslation("messaging", { keyPrefix: "automations" });
   const reachOf = useReach();
   return useWrite({
@@ -38,7 +39,13 @@ export function useToggleAutomation(brandId: string) {
       if (isStopping)
         return { title: t("pauseTitle"), message: sentences(t("pauseMessage"), reach), confirmLabel: t("pause") };
       const whatPassed = t(automation.thresholdPercent ? "soldAlready" : "editor.missedHint");
-      const message = sentences(t("resumeMessage"), reach, whatPassed);
+      const recipe = recipes.find(({ key }) => key === automation.recipe);
+      const message = (
+        <>
+          {sentences(t("resumeMessage"), reach, whatPassed)}
+          <TextPrice brandId={brandId} purpose={recipe?.purpose} message={automation} />
+        </>
+      );
       return { title: t("resumeTitle"), message, confirmLabel: t("resume") };
     },
     success: (_, { status }) => t(status === "active" ? "pausedToast" : "resumed"),
@@ -66,7 +73,7 @@ export function useSaveAutomation(brandId: string, recipe: AutomationRecipe, aut
         message: (
           <>
             {automation && t("automations.confirmSaveMessage") + sentenceGap()}
-            <AutomationReach recipe={recipe} automation={automation} values={values} />
+            <AutomationReach {...{ brandId, recipe, automation, values }} />
             {recipe.anchor === SELL_THROUGH && sentenceGap() + t("automations.soldAlready")}
           </>
         ),

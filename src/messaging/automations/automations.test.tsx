@@ -99,6 +99,21 @@ test.each([
   },
 );
 
+test("whoever switches on a text reads what it costs, or when it wakes people", async () => {
+  const { user } = await openScreen("/brand/10/messaging/automations");
+  await press("Set up: Nearly sold out");
+  await user.click(await screen.findByRole("radio", { name: "Text" }));
+  await choose("Group", "Everyone who agreed to your texts");
+  await press("Switch on");
+  await screen.findByText(/Each text costs at least £0\.04\./);
+
+  await openScreen("/event/104/messaging/automations");
+  await press("Add another: Thank you");
+  await user.click(await screen.findByRole("radio", { name: "Text" }));
+  await press("Switch on", await findDialog());
+  await screen.findByText(/That's .*, 05:00, in the event's time zone\./);
+});
+
 test("what was set up for an event that is gone isn't taken for a message to all events", async () => {
   const world = new World();
   createAutomation(world, { brandId: "10", recipe: "event_reminder", event_id: "106" });

@@ -10,6 +10,7 @@ import { Card } from "@/kit/layout/Card";
 import { showToast } from "@/kit/popups/toast";
 import { audienceLabelOf } from "../audience-rules";
 import { ProposedReach } from "../automations/ProposedReach";
+import { TextPrice } from "../automations/TextPrice";
 import { useMessagingPaths } from "./design-editor-slot";
 import { messagingPath } from "./messaging-api";
 import type { MessagingSuggestion } from "./messaging-records";
@@ -50,7 +51,11 @@ function SuggestionCard({ brandId, suggestion }: { brandId: string; suggestion: 
             message: (
               <>
                 <p>{facts}</p>
-                {proposal.recipe && <ProposedReach {...{ brandId, suggestion }} />}
+                {proposal.recipe ? (
+                  <ProposedReach {...{ brandId, suggestion }} />
+                ) : (
+                  <TextPrice brandId={brandId} purpose={proposal.purpose} message={proposal} />
+                )}
               </>
             ),
             confirmLabel: t("suggestions.approve"),
