@@ -15,6 +15,7 @@ import { LoadState, type Loadable } from "@/kit/status/LoadState";
 import { DataTable } from "@/kit/table/DataTable";
 import type { DataTableProps } from "@/kit/table/data-table-props";
 import { FilterBar } from "@/kit/table/FilterBar";
+import { foundTabs } from "@/kit/tabs/found-tabs";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { useAddressTab } from "@/kit/tabs/useAddressTab";
 import { searchFor } from "@/kit/values/typed-search";
@@ -143,16 +144,18 @@ export function ListSection<Row extends WorkspaceRecord>(props: ListSectionProps
   const [edited, setEdited] = useState<Row | "new">();
   const [noted, setNoted] = useState<Row>();
 
-  const isFound = searchFor(address.filterBar.search.value);
-  const { has: inView, above: aboveView } = views.find(({ value }) => value === view) ?? {};
-  const shown = list.rows.filter(
+  const typed = searched ? address.filterBar.search.value.trim() : "";
+  const isFound = searchFor(typed);
+  const found = list.rows.filter(
     (row) =>
-      (!inView || inView(row)) &&
       filters.every(
         ({ name, valueOf }) => !address.filters[name] || [valueOf(row)].flat().includes(address.filters[name]!),
       ) &&
-      (!searched || isFound(...searched(row))),
+      (!typed || isFound(...searched!(row))),
   );
+  const foundIn = ({ has }: { has?: (row: Row) => boolean }) => (has ? found.filter(has) : found);
+  const { above: aboveView, ...shownView } = views.find(({ value }) => value === view) ?? {};
+  const shown = foundIn(shownView);
   const noRows = (!address.isNarrowed && props.noneInView) || props.noMatches || t("noResults");
   const open = useOpenRow(list.rows, opened.id);
   const sheet = of.path.replaceAll("-", "_");
@@ -228,7 +231,7 @@ export function ListSection<Row extends WorkspaceRecord>(props: ListSectionProps
               <TabsGroup
                 aria-label={title}
                 data-walkthrough={props.viewsWalkthroughId}
-                tabs={views}
+                tabs={foundTabs(typed, views, (each) => foundIn(each).length)}
                 selectedValue={view!}
                 onChange={(next) => {
                   // Nothing is done to rows that are out of sight.

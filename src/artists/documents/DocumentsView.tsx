@@ -11,6 +11,7 @@ import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { FilterBar } from "@/kit/table/FilterBar";
+import { foundTabs } from "@/kit/tabs/found-tabs";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { useAddressTab } from "@/kit/tabs/useAddressTab";
 import { searchFor } from "@/kit/values/typed-search";
@@ -66,14 +67,16 @@ export function DocumentsView() {
     if (event.type === "drop") take([...event.dataTransfer.files]);
   };
 
-  const isFound = searchFor(filterBar.search.value);
-  const isShown = ({ id, name, module, subject, archived, analysis }: ManagedDocument) =>
-    // One that has just been archived says so before it goes.
-    (!!archived === (state === "archived") || !!actions.feedback[id]) &&
+  const typed = filterBar.search.value;
+  const isFound = searchFor(typed);
+  const isMatch = ({ name, module, subject, analysis }: ManagedDocument) =>
     (!filters.module || (module ?? "none") === filters.module) &&
     (!filters.kind || (analysis.documentType ?? "other") === filters.kind) &&
     (!filters.artist || bookingIdOf(subject) === filters.artist) &&
     isFound(name, analysis.summary);
+  const isIn = (place: string | undefined, { id, archived }: ManagedDocument) =>
+    // One that has just been archived says so before it goes.
+    !!archived === (place === "archived") || !!actions.feedback[id];
 
   const selects = {
     artist: artists.map(({ id, name }) => ({ value: id, label: name })),
@@ -112,32 +115,40 @@ export function DocumentsView() {
           of={documents}
           empty={<EmptyState iconName="notes" title={t("none")} description={mayAdd && t("noneHint")} />}
         >
-          {(rows) => (
-            <>
-              <TabsGroup aria-label={t("title")} tabs={states} selectedValue={state} onChange={setState} />
-              <FilterBar {...filterBar}>
-                {(["artist", "module", "kind"] as const).map((name) => (
-                  <Select
-                    key={name}
-                    isClearable
-                    isSearchable={name === "artist"}
-                    ariaLabel={t(`filters.${name}`)}
-                    placeholder={placeholders[name]}
-                    options={selects[name]}
-                    value={selects[name].find(({ value }) => value === filters[name]) ?? null}
-                    onChange={(option) => setFilters({ [name]: option?.value ?? "" })}
-                  />
-                ))}
-              </FilterBar>
-              <DocumentsTable
-                documents={rows.filter(isShown)}
-                actions={actions}
-                noneTitle={t(isNarrowed ? "noMatches" : state === "archived" ? "noneArchived" : "noneCurrent")}
-                onView={({ id }) => opened.open(id)}
-              />
-              {artist && permissions.canViewExtractedData && <ImportedDetails key={artist.id} artist={artist} />}
-            </>
-          )}
+          {(rows) => {
+            const found = rows.filter(isMatch);
+            return (
+              <>
+                <TabsGroup
+                  aria-label={t("title")}
+                  tabs={foundTabs(typed, states, ({ value }) => found.filter((row) => isIn(value, row)).length)}
+                  selectedValue={state}
+                  onChange={setState}
+                />
+                <FilterBar {...filterBar}>
+                  {(["artist", "module", "kind"] as const).map((name) => (
+                    <Select
+                      key={name}
+                      isClearable
+                      isSearchable={name === "artist"}
+                      ariaLabel={t(`filters.${name}`)}
+                      placeholder={placeholders[name]}
+                      options={selects[name]}
+                      value={selects[name].find(({ value }) => value === filters[name]) ?? null}
+                      onChange={(option) => setFilters({ [name]: option?.value ?? "" })}
+                    />
+                  ))}
+                </FilterBar>
+                <DocumentsTable
+                  documents={found.filter((row) => isIn(state, row))}
+                  actions={actions}
+                  noneTitle={t(isNarrowed ? "noMatches" : state === "archived" ? "noneArchived" : "noneCurrent")}
+                  onView={({ id }) => opened.open(id)}
+                />
+                {artist && permissions.canViewExtractedData && <ImportedDetails key={artist.id} artist={artist} />}
+              </>
+            );
+          }}
         </LoadState>
       </div>
       {open && <DocumentDrawer document={open} actions={actions} onClose={opened.close} />}

@@ -17,6 +17,7 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
 import { Pagination } from "@/kit/table/Pagination";
+import { sentences } from "@/kit/values/sentences";
 import { supportInboxWalkthrough } from "@/kit/walkthrough/definitions/messaging";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { contactNameOf } from "../support-thread";
@@ -109,7 +110,14 @@ function SupportInbox({ brandId, isStaffPreview }: { brandId: string; isStaffPre
             of={threads}
             failedTitle={t("list.loadFailed")}
             empty={
-              <EmptyState iconName="support" title={t(`list.${nothing}`)} description={t(`list.${nothing}Body`)} />
+              <EmptyState
+                iconName="support"
+                title={t(`list.${nothing}`)}
+                description={sentences(
+                  t(`list.${nothing}Body`),
+                  threads.filters.status === "active" && t("list.resolvedElsewhere"),
+                )}
+              />
             }
           >
             {(rows) => (

@@ -104,6 +104,14 @@ test("a request for help goes without a normal priority, and opens", async () =>
   expect(sent("POST /api/brand/10/support/threads")).toEqual([{ subject: "Payout", body: "When?" }]);
 });
 
+test("whoever looks among the open conversations for a resolved one reads where it is", async () => {
+  const { user } = await openScreen(INBOX);
+  await fill({ "Search conversations": "nobody of this name" });
+  await screen.findByText(/Resolved conversations are under “All”\.$/);
+  await user.click(screen.getByRole("tab", { name: "All" }));
+  await waitFor(() => expect(screen.queryByText(/Resolved conversations/)).toBeNull());
+});
+
 test("a wide window opens with the latest conversation beside the list", async () => {
   vi.stubGlobal("innerWidth", 1440);
   onTestFinished(() => void vi.unstubAllGlobals());

@@ -97,6 +97,14 @@ test("whoever accepts somebody again is asked to check their shifts and pass", a
   }
 });
 
+test("whoever looks for a volunteer who is accepted already sees under which tab they are", async () => {
+  const { user } = await openScreen(VOLUNTEERS);
+  await screen.findByRole("tab", { name: "Accepted" });
+  await user.type(screen.getByRole("searchbox"), "Ellie Marsden");
+  await user.click(await screen.findByRole("tab", { name: "Accepted (1)" }));
+  await screen.findByText("Ellie Marsden");
+});
+
 test("somebody accepted from their own page counts as accepted, also after a lost answer", async () => {
   const { failNext } = await openScreen(`${VOLUNTEERS}?volunteer=7`);
   await press("Accept", await findDialog());

@@ -8,6 +8,7 @@ import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { NotedCell } from "@/kit/table/NotedCell";
+import { foundTabs } from "@/kit/tabs/found-tabs";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { searchFor } from "@/kit/values/typed-search";
 import { tradersWalkthrough } from "@/kit/walkthrough/definitions/site";
@@ -33,9 +34,16 @@ export function TraderApplications({ traders, onOpen }: TraderListProps) {
   const { endDate } = usePlannedEvent();
   const toChaseOf = ({ paperwork }: Trader) => papersToChase(paperwork, endDate).length;
   const toChase = trading.reduce((total, trader) => total + toChaseOf(trader), 0);
-  const lists: Record<string, Trader[]> = { toReview: traders.filter(isToReview), trading, all: traders };
-  const isFound = searchFor(filterBar.search.value);
-  const shown = (lists[filters.show] ?? traders).filter((trader) => isFound(...searchedTexts(trader)));
+  const toReview = traders.filter(isToReview);
+  const typed = filterBar.search.value;
+  const isFound = searchFor(typed);
+  const found = traders.filter((trader) => isFound(...searchedTexts(trader)));
+  const lists: Record<string, Trader[]> = {
+    toReview: found.filter(isToReview),
+    trading: found.filter(isTrading),
+    all: found,
+  };
+  const shown = lists[filters.show] ?? found;
 
   const fitColumn: DataTableColumn<Trader> = {
     key: "fit",
@@ -72,7 +80,7 @@ export function TraderApplications({ traders, onOpen }: TraderListProps) {
     <>
       <StatStrip
         items={[
-          { key: "toReview", label: t("metrics.toReview"), value: format.number(lists.toReview!.length) },
+          { key: "toReview", label: t("metrics.toReview"), value: format.number(toReview.length) },
           { key: "trading", label: t("metrics.trading"), value: format.number(trading.length) },
           { key: "toChase", label: t("metrics.toChase"), value: format.number(toChase), highlight: toChase > 0 },
         ]}
@@ -80,7 +88,11 @@ export function TraderApplications({ traders, onOpen }: TraderListProps) {
       <div data-walkthrough={tradersWalkthrough.anchors.filters} className="tw:flex tw:flex-col tw:gap-4">
         <TabsGroup
           aria-label={t("filters.label")}
-          tabs={["toReview", "trading", "all"].map((value) => ({ value, label: t(`filters.${value}`) }))}
+          tabs={foundTabs(
+            typed,
+            Object.keys(lists).map((value) => ({ value, label: t(`filters.${value}`) })),
+            ({ value }) => lists[value]!.length,
+          )}
           selectedValue={filters.show}
           onChange={(show) => setFilters({ show })}
         />

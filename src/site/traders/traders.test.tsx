@@ -50,6 +50,14 @@ test("whoever approves an application reads that the event is cancelled", async 
   within(await screen.findByRole("dialog", { name: "Approve Dough & Co?" })).getByText("Your event is cancelled");
 });
 
+test("whoever looks for a trader who has a pitch already sees under which tab they are", async () => {
+  const { user } = await openScreen(ADDRESS);
+  await fill({ "Search traders": "Ember" });
+  await screen.findByText(/^No trader matches/);
+  await user.click(screen.getByRole("tab", { name: "Trading (1)" }));
+  await openTrader("Ember & Ash Pizza");
+});
+
 test("a paper that is only asked for is owed also without an id", () => {
   const paperwork = [{ label: "Food hygiene", status: "missing" }];
   expect(papersToChase(parse(sentTraders.of, { id: 1, paperwork }).paperwork)).toMatchObject(paperwork);

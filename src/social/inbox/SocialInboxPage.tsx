@@ -14,6 +14,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { Pagination } from "@/kit/table/Pagination";
+import { sentences } from "@/kit/values/sentences";
 import { SupportThreadBadges } from "@/messaging/SupportThreadBadges";
 import { ThreadList } from "@/messaging/ThreadList";
 import { readPositiveIdParam } from "../frame/focused-item";
@@ -86,7 +87,14 @@ export function SocialInboxPage() {
             of={threads}
             failedTitle={t("errors.listFailed")}
             empty={
-              <EmptyState iconName="messaging" title={t(`empty.${nothing}`)} description={t(`empty.${nothing}Body`)} />
+              <EmptyState
+                iconName="messaging"
+                title={t(`empty.${nothing}`)}
+                description={sentences(
+                  t(`empty.${nothing}Body`),
+                  threads.filters.status === "active" && t("empty.resolvedElsewhere"),
+                )}
+              />
             }
           >
             {(rows) => (
