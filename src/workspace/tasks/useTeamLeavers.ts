@@ -10,9 +10,10 @@ import type { EmTask, TaskPerson } from "../tasks";
 /** Tells which of these people have left the event's team: nobody, while it isn't known who is on it. */
 export function useTeamLeavers(people: readonly TaskPerson[] = []) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "groundTransport.planner" });
-  const { data: team, refetch } = useQuery(eventTeamQuery(useOpenEvent().id));
+  const { data, refetch } = useQuery(eventTeamQuery(useOpenEvent().id));
+  const team = data?.members ?? [];
   const hasLeft = ({ customerId }: TaskPerson): boolean =>
-    !!team && !!customerId && !team.members.some((member) => member.customerId === customerId);
+    team.length > 0 && !!customerId && !team.some((member) => member.customerId === customerId);
 
   const missing = people.flatMap((person) => (hasLeft(person) ? person.customerId : [])).join(" ");
   useEffect(() => {
