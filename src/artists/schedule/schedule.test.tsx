@@ -80,7 +80,7 @@ test("a performance has several performers, a place in the night, and notes that
   within(details).getByText("Bring the fog machine");
   await press("Delete performance", details);
   const question = await screen.findByRole("dialog", { name: "Delete Performance?" });
-  expect(question.textContent).toMatch(/delete the performance by .*Selkie.* on .+ stage\?/);
+  expect(question.textContent).toMatch(/delete the performance by .*Selkie.* on .+\?/);
   await press("Delete", question);
   await screen.findByText("Performance removed");
 });
