@@ -232,6 +232,19 @@ test("a post that nobody approved in time says so, and goes out as soon as it is
   await screen.findByText("Your post is on its way.");
 });
 
+test("a scheduled post is published ahead of its time only once that is confirmed", async () => {
+  const later = { status: "scheduled", scheduled_at: "2099-01-02 10:00:00" } as const;
+  const { sent } = await openScreen(PAGE, { world: worldWith({ ...caption("Doors at seven"), ...later }) });
+  const row = await rowOf("Doors at seven");
+  await chooseInMenu("Publish now", row);
+  await within(await findDialog()).findByText(/^It goes out to Instagram straight away/);
+  await press("Not yet", await findDialog());
+  expect(sent(/POST .*\/publish$/)).toEqual([]);
+  await chooseInMenu("Publish now", row);
+  await press("Publish now", await findDialog());
+  await screen.findByText("Your post is on its way.");
+});
+
 test.each([{ data: null }, { status: "ok" }])(
   "what the platform does to a post counts as done with %j",
   async (answer) => {

@@ -56,16 +56,25 @@ export function usePostActions(
       ),
     success: ({ status }, wish) =>
       t(`toast.${wish.change === "approve" && status !== "scheduled" ? "published" : NEWS[wish.change]}`),
-    confirm: (wish) =>
-      wish.change === "cancel"
-        ? {
-            title: t("cancelConfirm.title"),
-            message: t("cancelConfirm.description", { network: social(platformKey(wish.post.platform)) }),
-            confirmLabel: t("cancelConfirm.confirm"),
-            cancelLabel: t("cancelConfirm.keep"),
-            tone: "danger",
-          }
-        : undefined,
+    confirm({ post: { platform }, change: wish }) {
+      const network = social(platformKey(platform));
+      if (wish === "publish")
+        return {
+          title: t("publishConfirm.title"),
+          message: t("publishConfirm.description", { network }),
+          confirmLabel: t("queue.actions.publishNow"),
+          cancelLabel: t("publishConfirm.notYet"),
+        };
+      if (wish === "cancel")
+        return {
+          title: t("cancelConfirm.title"),
+          message: t("cancelConfirm.description", { network }),
+          confirmLabel: t("cancelConfirm.confirm"),
+          cancelLabel: t("cancelConfirm.keep"),
+          tone: "danger",
+        };
+      return undefined;
+    },
   });
   const move = useWrite({
     ...outcome,
