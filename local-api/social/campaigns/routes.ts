@@ -13,19 +13,21 @@ import { fans } from "../network/fans.ts";
 import { linksOf, ordersThrough, salesThrough, tapsOf } from "../network/links.ts";
 import { posts } from "../network/posts.ts";
 import { act, CAMPAIGN_ACTIONS, campaigns, newCampaign, sendOn, type CampaignRow } from "./campaigns.ts";
+import { targetsOf } from "./targets.ts";
 import { dmTemplates } from "./templates.ts";
 
 const PATH = "brand/:brandId/social/campaigns";
 const RIGHT = "brand.social.campaigns";
 
-function show(world: World, { id, brandId, recipients, destination_url: _url, ...row }: CampaignRow) {
+function show(world: World, campaign: CampaignRow) {
+  const { id, brandId, recipients, destination_url: _url, ...row } = campaign;
   const countOf = (wanted: string) => recipients.filter(({ state }) => state === wanted).length;
   return {
     ...row,
     id: Number(id),
     brand_id: Number(brandId),
     platform: accounts(world).find(row.account_id)?.platform,
-    total_recipients: recipients.length,
+    total_recipients: row.status === "draft" ? targetsOf(world, campaign).length : recipients.length,
     sent_count: countOf("sent"),
     failed_count: countOf("failed"),
     skipped_count: countOf("skipped"),

@@ -90,7 +90,7 @@ function Content({ brandId, campaign }: { brandId: string; campaign: SocialCampa
         <CampaignStatusBadge campaign={campaign} />
       </div>
       {!isOver && <UnpublishedNotice eventId={eventId} />}
-      <Progress campaign={campaign} />
+      {campaign.sentStatus !== "draft" && <Progress campaign={campaign} />}
       <DefinitionList>
         <DefinitionItem label={t("create.type")}>
           <Targets brandId={brandId} campaign={campaign} />

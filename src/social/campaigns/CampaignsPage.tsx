@@ -70,7 +70,12 @@ export function CampaignsPage() {
       isMobileSummary: true,
       render: (campaign) => <CampaignStatusBadge campaign={campaign} />,
     },
-    column.count("totalRecipients", t("columns.recipients"), { sortable: false, width: "64px" }),
+    column.count("totalRecipients", t("columns.recipients"), {
+      sortable: false,
+      width: "64px",
+      // The server may count a draft's people only when it starts.
+      value: ({ sentStatus, totalRecipients }) => totalRecipients || (sentStatus === "draft" ? null : 0),
+    }),
     {
       key: "sent",
       title: t("columns.sent"),

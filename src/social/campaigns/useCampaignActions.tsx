@@ -5,6 +5,7 @@ import { UnpublishedNotice } from "@/kernel/events/UnpublishedNotice";
 import { readDate } from "@/kernel/format/dates";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useWrite } from "@/kernel/form/useWrite";
+import { labelled } from "@/kit/values/labelled";
 import { changeAtOnce } from "../change-at-once";
 import { campaignsPath, isInFlight, SocialCampaign, type CampaignStatus } from "./campaign";
 
@@ -47,14 +48,27 @@ export function useCampaignActions(brandId: string) {
     refreshes: { path },
     success: (_, { action }) => t(`toast.${action}`),
     failure: { version_conflict: t("toast.conflict"), otherwise: t("toast.actionFailed") },
-    confirm({ campaign: { scheduledAt, sentCount, eventId }, action }) {
+    confirm({ campaign: { name, totalRecipients, scheduledAt, sentCount, eventId }, action }) {
       if (action === "launch")
         return {
           title: t("confirm.launch.title"),
-          // It may have waited as a draft until after its time.
-          message: isAhead(scheduledAt)
-            ? t("confirm.launch.later", { time: format.moment(scheduledAt) })
-            : t("confirm.launch.now"),
+          message: (
+            <>
+              <p className="tw:mb-3 tw:font-medium tw:wrap-anywhere">
+                {[name, totalRecipients > 0 && labelled(t("columns.recipients"), format.number(totalRecipients))]
+                  .filter(Boolean)
+                  .join(" · ")}
+              </p>
+              <p>
+                {
+                  // It may have waited as a draft until after its time.
+                  isAhead(scheduledAt)
+                    ? t("confirm.launch.later", { time: format.moment(scheduledAt) })
+                    : t("confirm.launch.now")
+                }
+              </p>
+            </>
+          ),
           details: <UnpublishedNotice eventId={eventId} />,
           confirmLabel: t("actions.launch"),
           cancelLabel: t("confirm.notYet"),
