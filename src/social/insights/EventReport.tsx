@@ -9,8 +9,9 @@ import { Card } from "@/kit/layout/Card";
 import { SectionTitle } from "@/kit/layout/SectionTitle";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { DataTable } from "@/kit/table/DataTable";
+import { camelCase } from "@/kit/values/camel-case";
 import type { PostSales } from "../posts/post-sales";
-import { SALES_SOURCES, type SocialEventReport } from "./event-report";
+import type { SocialEventReport } from "./event-report";
 import { SentimentSplit } from "./SentimentSplit";
 import { TopPostsTable } from "./TopPostsTable";
 import "./event-report-print.css";
@@ -57,9 +58,11 @@ export function EventReport({ ref, report, asOf }: EventReportProps) {
           { key: "posts", iconName: "image", label: t("headlines.posts"), value: format.number(posts.published) },
         ]}
       />
-      <Card title={t("sales.title")}>
-        <SalesBySource sales={sales} money={money} />
-      </Card>
+      {Object.keys(sales.bySource).length > 0 && (
+        <Card title={t("sales.title")}>
+          <SalesBySource sales={sales} money={money} />
+        </Card>
+      )}
       <Card title={t("posts.title")} contentClassName="tw:flex tw:flex-col tw:gap-4">
         <StatStrip
           items={counted({ reach: posts.reach, impressions: posts.impressions, engagement: posts.engagement }, "posts")}
@@ -102,10 +105,14 @@ interface SalesBySourceProps {
 }
 
 function SalesBySource({ sales, money }: SalesBySourceProps) {
-  const { t } = useTranslation("socialEventReport", { keyPrefix: "sales" });
+  const { t, i18n } = useTranslation("socialEventReport", { keyPrefix: "sales" });
   const format = useFormat();
   const column = useColumn<PostSales & { source: string }>();
   const own = { sortable: false };
+  function nameOf(source: string): string {
+    const key = `sources.${camelCase(source)}`;
+    return i18n.exists(`socialEventReport:sales.${key}`) ? t(key) : source;
+  }
   const totals: Record<string, string> = {
     source: t("total"),
     tickets: format.number(sales.tickets),
@@ -116,14 +123,14 @@ function SalesBySource({ sales, money }: SalesBySourceProps) {
     <DataTable
       isNestedTable
       aria-label={t("title")}
-      data={SALES_SOURCES.map((source) => ({ source, ...sales.bySource[source] }))}
+      data={Object.entries(sales.bySource).map(([source, figures]) => ({ source, ...figures }))}
       getRowId={({ source }) => source}
       columns={[
         {
           key: "source",
           title: t("source"),
           width: "minmax(140px, 2fr)",
-          render: ({ source }) => t(`sources.${source}`),
+          render: ({ source }) => nameOf(source),
         },
         column.count("tickets", t("tickets"), { ...own, isMobileSummary: true }),
         column.count("orders", t("orders"), own),

@@ -1,13 +1,11 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { onlyTrue, trueUnlessDenied } from "@/kernel/api/fallback-fields";
-import { field, flag, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
+import { dictionary, field, flag, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
 import { toWebAddress } from "@/kit/values/web-address";
 import { PostSales } from "../posts/post-sales";
 import { SocialEvent } from "./events-overview";
 import { SentimentTotals } from "./sentiment-records";
-
-export const SALES_SOURCES = ["posts", "autoReplies", "presale", "fanMessages"] as const;
 
 const TopPost = record({
   itemId: number,
@@ -51,7 +49,7 @@ export const SocialEventReport = record({
   }),
   sales: record({
     ...PostSales.fields,
-    bySource: record({ posts: PostSales, autoReplies: PostSales, presale: PostSales, fanMessages: PostSales }),
+    bySource: dictionary(PostSales),
   }),
 });
 export type SocialEventReport = Infer<typeof SocialEventReport>;

@@ -71,6 +71,23 @@ test("what fans say is read on the server, may fail, and is read again on reques
   await screen.findByText("What they keep asking");
 });
 
+test("an event's report shows the sources that the platform names", async () => {
+  const sales = { tickets: 12, orders: 6, revenue: 24000, currency: "GBP" };
+  const event = { event_id: 101, name: "Winter Lights" };
+  const open = (by_source: object) =>
+    openScreen("/brand/10/social/event-report?event_id=101", {
+      before: ({ answerWith }) =>
+        answerWith(/GET .*event-report\/101\?/, { data: { event, sales: { ...sales, by_source } } }),
+    });
+  await open({ auto_replies: { ...sales, tickets: 9 }, "Story links": { ...sales, tickets: 3 } });
+  await screen.findByRole("row", { name: /^Auto-replies 9/ });
+  screen.getByRole("row", { name: /^Story links 3/ });
+  expect(screen.queryByRole("row", { name: /^Presale/ })).toBeNull();
+  await open({});
+  await screen.findByText("Revenue from social");
+  expect(screen.queryByText("Where the sales came from")).toBeNull();
+});
+
 test("each print of an event's report is recorded once, and the report is on paper only then", async () => {
   const authorised: boolean[] = [];
   const report = () => document.querySelector(".social-event-report")!;
