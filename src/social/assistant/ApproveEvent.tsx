@@ -1,4 +1,5 @@
 import { useTranslation } from "react-i18next";
+import { UnpublishedNotice } from "@/kernel/events/UnpublishedNotice";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { OverlayTrigger } from "@/kit/popups/OverlayTrigger";
@@ -17,12 +18,18 @@ interface ApproveEventProps {
   brandId: string;
   filters: Parameters<typeof useApproveEventPlan>[1];
   accounts: Parameters<typeof useApproveEventPlan>[2];
+  waitsForManager: Parameters<typeof useApproveEventPlan>[3];
 }
 
 /** The button that approves everything of the chosen event, with all that follows. */
-export function ApproveEvent({ brandId, filters, accounts }: ApproveEventProps) {
+export function ApproveEvent({ brandId, filters, accounts, waitsForManager }: ApproveEventProps) {
   const { t } = useTranslation("socialAssistant");
-  const { phase, plan, progress, check, run, stop, cancel } = useApproveEventPlan(brandId, filters, accounts);
+  const { phase, plan, progress, check, run, stop, cancel } = useApproveEventPlan(
+    brandId,
+    filters,
+    accounts,
+    waitsForManager,
+  );
   const eventId = filters.event_id;
   if (phase === "running") return <ApproveEventProgress progress={progress} onStop={stop} />;
   const button = (
@@ -56,6 +63,9 @@ function ApproveEventDialog({ plan, onConfirm, onClose }: ApproveEventDialogProp
   const sending = useSendingQuestion()(plan.eligible);
   const { eventName, eligible, excluded, countsByKind, postsGoingOutNow, isCapped } = plan;
   const count = eligible.length;
+  const post = eligible.find(({ kind }) => kind === "post");
+  const isToldOf = (eventId: number | null) =>
+    eligible.some(({ payload }) => payload.kind === "campaign" && payload.campaign.eventId === eventId);
   const hidden = excluded.length - APPROVE_EVENT_EXCLUDED_SHOWN;
   return (
     <BaseModal
@@ -88,6 +98,7 @@ function ApproveEventDialog({ plan, onConfirm, onClose }: ApproveEventDialogProp
         {postsGoingOutNow > 0 && <Callout>{t("postsNow", { count: postsGoingOutNow })}</Callout>}
         {sending && <Callout>{sending.message}</Callout>}
         {sending?.details}
+        {post && !isToldOf(post.eventId) && <UnpublishedNotice eventId={post.eventId} />}
         {isCapped && <Callout>{t("capped", { max: APPROVE_EVENT_MAX_SUGGESTIONS })}</Callout>}
         {excluded.length > 0 && (
           <div className="tw:text-sm tw:text-ink-soft">

@@ -4,18 +4,20 @@ import { showToast } from "@/kit/popups/toast";
 import { SelectionFrame } from "@/kit/table/SelectionFrame";
 import type { AssistantSuggestion } from "./assistant-suggestion";
 import { useBulkSuggestionAction } from "./suggestion-decisions";
-import { needsImage } from "./suggestion-rules";
+import { goesOutNow, needsImage } from "./suggestion-rules";
+import type { Decisions } from "./useDecisions";
 import { useSendingQuestion } from "./useSendingQuestion";
 
 interface BulkDecisionProps {
   brandId: string;
   chosen: AssistantSuggestion[];
   accounts: Parameters<typeof needsImage>[1];
+  waitsForManager: Decisions["waitsForManager"];
   onClear: () => void;
 }
 
 /** Decides on the ticked suggestions. */
-export function BulkDecision({ brandId, chosen, accounts, onClear }: BulkDecisionProps) {
+export function BulkDecision({ brandId, chosen, accounts, waitsForManager, onClear }: BulkDecisionProps) {
   const { t } = useTranslation("socialAssistant", { keyPrefix: "bulk" });
   const { t: common } = useTranslation("socialAssistant");
   const sendingQuestion = useSendingQuestion();
@@ -32,6 +34,7 @@ export function BulkDecision({ brandId, chosen, accounts, onClear }: BulkDecisio
   });
   if (!chosen.length) return null;
   const lackingImage = chosen.filter((suggestion) => needsImage(suggestion, accounts)).length;
+  const goingOutNow = chosen.filter((each) => goesOutNow(each) && !waitsForManager(each)).length;
   return (
     <SelectionFrame
       aria-label={t("label")}
@@ -57,10 +60,14 @@ export function BulkDecision({ brandId, chosen, accounts, onClear }: BulkDecisio
       >
         {t("approve")}
       </Button>
-      {lackingImage > 0 && (
+      {lackingImage > 0 ? (
         <p role="alert" className="tw:w-full tw:text-sm tw:text-danger">
           {t("needsMedia", { count: lackingImage })}
         </p>
+      ) : (
+        goingOutNow > 0 && (
+          <p className="tw:w-full tw:text-sm">{common("approveEvent.postsNow", { count: goingOutNow })}</p>
+        )
       )}
       {decide.dialog}
     </SelectionFrame>

@@ -86,7 +86,13 @@ export function ReadyTab(props: ReadyTabProps) {
       {filters.event_id && <EventUpdateBanner brandId={brandId} eventId={filters.event_id} placement="page" />}
       <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
         {accountsState === "ready" && (
-          <ApproveEvent key={JSON.stringify(filters)} brandId={brandId} filters={filters} accounts={accounts} />
+          <ApproveEvent
+            key={JSON.stringify(filters)}
+            brandId={brandId}
+            filters={filters}
+            accounts={accounts}
+            waitsForManager={decisions.waitsForManager}
+          />
         )}
         {canRunChecks && summary && <RunChecks brandId={brandId} summary={summary} />}
         {!!summary?.autoAppliedLast7Days && (
@@ -139,6 +145,7 @@ export function ReadyTab(props: ReadyTabProps) {
         brandId={brandId}
         chosen={chosen}
         accounts={accounts}
+        waitsForManager={decisions.waitsForManager}
         onClear={() => selection.onChange(new Set())}
       />
     </>

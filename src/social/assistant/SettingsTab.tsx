@@ -5,9 +5,11 @@ import { Form } from "@/kernel/form/Form";
 import { SaveBar } from "@/kernel/form/SaveBar";
 import { useWrite } from "@/kernel/form/useWrite";
 import { SelectField } from "@/kit/form/fields";
+import { useForm } from "@/kit/form/useForm";
 import { Card } from "@/kit/layout/Card";
 import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
+import { sentences } from "@/kit/values/sentences";
 import { assistantSettingsQuery } from "./assistant-queries";
 import { AssistantSuggestionsService } from "./assistant-receipts";
 import { assistantPath, AssistantSettings, RUN_MODES, type RunMode } from "./assistant-suggestion";
@@ -52,8 +54,10 @@ function Jobs({ jobs, canEdit }: { jobs: string[]; canEdit: boolean }) {
   const { t, i18n } = useTranslation("socialAssistant", { keyPrefix: "settings" });
   const jobName = useJobName();
   const modes = RUN_MODES.map((value) => ({ value, label: t(`modes.${value}`) }));
-  const hintOf = (job: string) =>
-    i18n.exists(`socialAssistant:settings.jobs.${job}.description`) ? t(`jobs.${job}.description`) : undefined;
+  const { values } = useForm<Modes>();
+  const textOf = (job: string, name: "description" | "auto") =>
+    i18n.exists(`socialAssistant:settings.jobs.${job}.${name}`) && t(`jobs.${job}.${name}`);
+  const hintOf = (job: string) => sentences(textOf(job, "description"), values[job] === "auto" && textOf(job, "auto"));
   return (
     <>
       <Card contentClassName="tw:flex tw:flex-col tw:gap-5">

@@ -3,6 +3,7 @@ import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
 import { asset } from "@/kernel/asset";
+import { UnpublishedNotice } from "@/kernel/events/UnpublishedNotice";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useFrameNavigation } from "@/kernel/frame/navigation/navigation";
 import { may } from "@/kernel/roles/rights";
@@ -202,6 +203,7 @@ function OpenActions({ suggestion, accounts, decisions, onEdit }: ActionsProps) 
     <>
       {lacksImage && <Callout>{t("needsMedia")}</Callout>}
       {isPromotional(suggestion) && canApprove(suggestion) && <UpdateInProgress suggestion={suggestion} />}
+      {suggestion.kind === "post" && canApprove(suggestion) && <UnpublishedNotice eventId={suggestion.eventId} />}
       <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
         {canApprove(suggestion) && !lacksImage && (
           <Button

@@ -27,7 +27,7 @@ export function buildApproveEventPlan(
   accounts: Parameters<typeof needsImage>[1],
   isCapped: boolean,
   now: number,
-  { promotionsPaused = false } = {},
+  { promotionsPaused = false, waitsForManager = (_: AssistantSuggestion): boolean => false } = {},
 ): ApproveEventPlan {
   const all = [...new Map(suggestions.map((each) => [each.id, each])).values()];
   function reasonAgainst(suggestion: AssistantSuggestion): Exclusion | undefined {
@@ -43,7 +43,7 @@ export function buildApproveEventPlan(
     eligible,
     excluded: judged.flatMap(({ suggestion, reason }) => (reason ? [{ suggestion, reason }] : [])),
     countsByKind: SUGGESTION_KINDS.map((kind) => ({ kind, count: countOf(kind) })).filter(({ count }) => count > 0),
-    postsGoingOutNow: eligible.filter((each) => goesOutNow(each, now)).length,
+    postsGoingOutNow: eligible.filter((each) => goesOutNow(each, now) && !waitsForManager(each)).length,
     isCapped,
   };
 }

@@ -74,19 +74,40 @@ test("what was typed stays when somebody else decides first, and is given up onl
 });
 
 test("several suggestions, or all of an event, are approved without a question unless they write to fans", async () => {
-  const { user, world } = await openScreen(`${PAGE}?event_id=102`);
+  const world = new World();
+  const name = "Ask who opens for The Velvet Foxes";
+  for (const { payload } of suggestions(world).all(({ title }) => title === name))
+    Object.assign(payload, { scheduled_at: null });
+  const { user } = await openScreen(`${PAGE}?event_id=102`, { world });
   const question = "The messages go out straight away, one to each person.";
   await press("Approve all for this event");
   await within(await findDialog()).findByText(question);
   await press("Not now", await findDialog());
 
+  const chosen = () => within(screen.getByRole("region", { name: "Chosen suggestions" }));
+  const post = await cardOf(name);
+  await user.click(within(post).getByRole("checkbox"));
+  chosen().getByText("1 post goes out straight away.");
+  await user.click(within(post).getByRole("checkbox"));
+
   const title = "Tell fans who wrote to you about The Velvet Foxes";
   await user.click(within(await cardOf(title)).getByRole("checkbox"));
   await press("Approve", screen.getByRole("region", { name: "Chosen suggestions" }));
   await within(await findDialog()).findByText(question);
+  within(await findDialog()).getByText("The Velvet Foxes are back: Fans who wrote to you in the last 7 days");
   await press("Start sending", await findDialog());
   await screen.findByText("1 suggestion approved");
   expect(suggestions(world).all((row) => row.title === title && row.status === "pending")).toEqual([]);
+});
+
+test("a suggested post says that nobody can open its event's page yet, and so does the approval of all", async () => {
+  const world = new World();
+  world.events.change("102", { status: "unpublished" });
+  const notice = /^This event isn't published yet/;
+  await openScreen(`${PAGE}?event_id=102&kind=post`, { world });
+  await within(await cardOf("Ask who opens for The Velvet Foxes")).findByText(notice);
+  await press("Approve all for this event");
+  await within(await findDialog()).findByText(notice);
 });
 
 test("a dismissal can be taken back", async () => {
@@ -140,6 +161,9 @@ test("approving all of an event leaves alone what the account filter hides", asy
 test("owners set how each job runs; others only read it", async () => {
   const { user } = await openScreen(`${PAGE}?tab=settings&event_id=7`);
   await choose("Scams in comments", "Do it by itself");
+  expect(screen.queryByText(/nobody reads it first/)).toBeNull();
+  await choose("Messages to fans", "Do it by itself");
+  screen.getByText(/writes the message\. It also sends it, and nobody reads it first\.$/);
   await user.click(screen.getByRole("tab", { name: /Ready/ }));
   await press("Stay", await findDialog());
   await press("Save changes");

@@ -33,6 +33,7 @@ export function useApproveEventPlan(
   brandId: string,
   shown: Record<"event_id" | "kind" | "account_id", string>,
   accounts: Parameters<typeof buildApproveEventPlan>[1],
+  waitsForManager: (suggestion: AssistantSuggestion) => boolean,
 ) {
   const { t } = useTranslation("socialAssistant");
   const [phase, setPhase] = useState<Phase>("idle");
@@ -78,7 +79,7 @@ export function useApproveEventPlan(
     const promotionsPaused = await arePromotionsPaused(brandId, shown.event_id);
     if (isStale()) return;
     const taken = found.slice(0, APPROVE_EVENT_MAX_SUGGESTIONS);
-    setPlan(buildApproveEventPlan(taken, accounts, !!cursor, Date.now(), { promotionsPaused }));
+    setPlan(buildApproveEventPlan(taken, accounts, !!cursor, Date.now(), { promotionsPaused, waitsForManager }));
     setPhase("confirming");
   }
 

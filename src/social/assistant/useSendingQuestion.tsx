@@ -1,6 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { UnpublishedNotice } from "@/kernel/events/UnpublishedNotice";
 import type { ConfirmRequest } from "@/kit/dialogs/useConfirm";
+import { labelled } from "@/kit/values/labelled";
 import type { AssistantSuggestion } from "./assistant-suggestion";
 
 /** What is asked before an approval writes to fans, which nobody can take back. */
@@ -13,7 +14,20 @@ export function useSendingQuestion() {
     return {
       title: t("sending.title"),
       message: t("sending.message"),
-      details: [...eventIds].map((id) => <UnpublishedNotice key={id} eventId={id} />),
+      details: (
+        <>
+          <ul>
+            {campaigns.map(({ name, audienceSummary }, place) => (
+              <li key={place} className="tw:wrap-anywhere">
+                {labelled(name, audienceSummary)}
+              </li>
+            ))}
+          </ul>
+          {[...eventIds].map((id) => (
+            <UnpublishedNotice key={id} eventId={id} />
+          ))}
+        </>
+      ),
       confirmLabel: t("sending.confirm"),
       cancelLabel: t("sending.notYet"),
     };
