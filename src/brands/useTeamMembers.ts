@@ -25,7 +25,7 @@ export function useTeamMembers({ scope, id }: Team, canAssignProducer: boolean) 
   const rolesHint = ({ emails, role }: TeamInvitationValues) =>
     sentences(
       isOwnerTaken && t("ownerAlreadyTakenHint"),
-      isOwnerTaken && actsAsOwner && t("passOwnershipOn"),
+      isOwnerTaken && t(actsAsOwner ? "passOwnershipOn" : "ownerHasLeft"),
       ...members
         .filter((member) => member.inheritedFrom && !isManager(member.role) && member.role !== role)
         .filter((member) => emails.includes(member.email.toLowerCase()))

@@ -6,6 +6,7 @@ import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useListAddress } from "@/kernel/lists/useListAddress";
+import { shouldHideGrossRevenue } from "@/kernel/roles/event-permissions";
 import { Badge } from "@/kit/badges/Badge";
 import { OverlayTrigger } from "@/kit/popups/OverlayTrigger";
 import { Select } from "@/kit/select/Select";
@@ -15,14 +16,14 @@ import { FilterBar } from "@/kit/table/FilterBar";
 import { PersonCell } from "@/kit/table/PersonCell";
 import { labelled } from "@/kit/values/labelled";
 import { sentenceList } from "@/kit/values/sentence-list";
-import { noted } from "@/kit/values/sentences";
+import { noted, sentences } from "@/kit/values/sentences";
 import { searchFor } from "@/kit/values/typed-search";
 import type { CommissionTenant } from "@/promoters/commission-paths";
 import { PromoterChangeDialog } from "@/promoters/CommissionChangeDialog";
 import { membersPath, teamRoleOptions } from "../team-invitations";
 import { RoleName } from "./RoleName";
 import { RoleField } from "./RolePicker";
-import { countOf, isManager, mayEdit, membersOf, type Member } from "./team-rules";
+import { countOf, isManager, mayEdit, membersOf, sameAddress, type Member } from "./team-rules";
 import { deletePermission, editPermission, membersQuery, type Team } from "../team-service";
 import { useTeamTexts } from "./team-texts";
 
@@ -38,14 +39,17 @@ interface MembersTableProps {
   rules: MemberRules;
   /** Given where promoters earn commission. */
   commissionTenant?: CommissionTenant;
-  /** The team's people may hold payment cards. */
-  hasCards?: boolean;
+  /** The team's people may hold payment cards, or be paid regularly. */
+  hasBank?: boolean;
+  /** The addresses that the brand or event gives as its own. */
+  contacts?: (string | undefined)[];
 }
 
-export function MembersTable({ team, members, rules, commissionTenant, hasCards }: MembersTableProps) {
+export function MembersTable({ team, members, rules, commissionTenant, hasBank, contacts = [] }: MembersTableProps) {
   const { t, say, roleLabel } = useTeamTexts(team.scope);
   const { t: common } = useTranslation();
   const format = useFormat();
+  const isBrand = team.scope === "brand";
   const { filters, setFilters, filterBar } = useListAddress({ filters: { role: "" } }).controls;
   const [edited, setEdited] = useState<Member>();
   const [promoter, setPromoter] = useState<Member>();
@@ -59,22 +63,42 @@ export function MembersTable({ team, members, rules, commissionTenant, hasCards 
     refreshes,
     success: t("roleChanged"),
   });
+  function toStop(...things: (string | false | undefined)[]) {
+    const named = things.filter((thing) => typeof thing === "string");
+    return named.length > 0 && t("removeStop", { things: format.and(named) });
+  }
   function questionFor({ staysBy, ...member }: Member) {
     const isPromoter = member.role === "promoter";
     const role = staysBy && roleLabel(staysBy.role);
     const staysManager = isManager(staysBy?.role);
-    const toStop = [
-      hasCards && t("removeStopOf.cards"),
-      !staysManager && t("removeStopOf.salesReports"),
-      !staysManager && team.scope === "brand" && t("removeStopOf.formReplies"),
-      isManager(member.role) && !staysManager && t("removeStopOf.webhooks"),
-    ].filter((thing) => typeof thing === "string");
+    const isContact = contacts.some((address) => address && sameAddress(address, member.email));
     return sentenceList(
       say("removeQuestion", { ...member, name: member.name || member.email }),
       staysBy && (staysBy.scope === "tour" ? t("staysByTour", { role }) : say("staysByBrand", { role })),
-      !isPromoter && t("removeHandOver"),
-      !isPromoter && toStop.length > 0 && t("removeStop", { things: format.and(toStop) }),
+      !isPromoter && t(isBrand && isManager(member.role) ? "removeHandOverWithAccounts" : "removeHandOver"),
+      !isPromoter &&
+        toStop(
+          hasBank && t("removeStopOf.cards"),
+          hasBank && t("removeStopOf.recurringPayments"),
+          !staysManager && t("removeStopOf.salesReports"),
+          !staysManager && isBrand && t("removeStopOf.formReplies"),
+          !staysManager && isManager(member.role) && t("removeStopOf.webhooks"),
+          !staysBy && rules.canAssignProducer && t("removeStopOf.deskLinks"),
+        ),
+      !isPromoter && !staysBy && isContact && t(isBrand ? "addressInBrand" : "addressInEvent"),
       isPromoter && (commissionTenant || team.scope === "tour") && !staysBy && t("promoterLinkStays"),
+    );
+  }
+  /** What goes on although the new role no longer allows it. */
+  function hintFor(before: string, after: string) {
+    const losesManagement = isManager(before) && !isManager(after);
+    const losesRevenue = !shouldHideGrossRevenue(null, before) && shouldHideGrossRevenue(null, after);
+    return sentences(
+      losesManagement && t("webhooksStay"),
+      toStop(
+        losesRevenue && t("removeStopOf.salesReports"),
+        losesManagement && isBrand && t("removeStopOf.formReplies"),
+      ),
     );
   }
   const remove = useWrite({
@@ -219,7 +243,7 @@ export function MembersTable({ team, members, rules, commissionTenant, hasCards 
               name="brand-team-role"
               className="user-roles-card"
               label={t("selectAccessLevel")}
-              hint={isManager(edited.role) && !isManager(values.role) && t("webhooksStay")}
+              hint={hintFor(edited.role, values.role)}
               roles={rolesFor(edited)}
             />
           )}

@@ -29,22 +29,29 @@ import { useTeamTexts } from "./team-texts";
 const LISTED_AFTER_MS = 10_000;
 
 export function BrandTeam() {
-  const { id, flagEnableEventManagement, isBankingEnabled } = useOpenBrand();
+  const brand = useOpenBrand();
   return (
     <TeamPage
       scope="brand"
-      id={id}
-      hasWorkspace={flagEnableEventManagement}
+      id={brand.id}
+      hasWorkspace={brand.flagEnableEventManagement}
       hasCommission={useHasCommission()}
-      hasCards={isBankingEnabled}
+      hasBank={brand.isBankingEnabled}
+      contacts={[brand.email, brand.externalSupportEmail, brand.internalSupportEmail]}
     />
   );
 }
 
 export function EventTeam() {
-  const { id, owner } = useOpenEvent();
+  const { id, owner, confirmationEmailReplyTo } = useOpenEvent();
   return (
-    <TeamPage scope="event" id={id} hasWorkspace={owner.flagEnableEventManagement} hasCommission={useHasCommission()} />
+    <TeamPage
+      scope="event"
+      id={id}
+      hasWorkspace={owner.flagEnableEventManagement}
+      hasCommission={useHasCommission()}
+      contacts={[confirmationEmailReplyTo]}
+    />
   );
 }
 
@@ -61,11 +68,13 @@ interface TeamPageProps extends Team {
   /** Producers work in an event's workspace, so their role is offered only where there is one. */
   hasWorkspace?: boolean;
   hasCommission?: boolean;
-  /** Its people may hold payment cards. */
-  hasCards?: boolean;
+  /** Its people may hold payment cards, or be paid regularly. */
+  hasBank?: boolean;
+  /** The addresses that the brand or event gives as its own. */
+  contacts?: (string | undefined)[];
 }
 
-function TeamPage({ scope, id, hasWorkspace, hasCommission, hasCards }: TeamPageProps) {
+function TeamPage({ scope, id, hasWorkspace, hasCommission, hasBank, contacts }: TeamPageProps) {
   const team = useMemo(() => ({ scope, id }), [scope, id]);
   const { t, say } = useTeamTexts(scope);
   const [dialog, setDialog] = useState<"invite" | "link">();
@@ -98,7 +107,8 @@ function TeamPage({ scope, id, hasWorkspace, hasCommission, hasCards }: TeamPage
               members={members}
               rules={{ actsAsOwner, canAssignProducer }}
               commissionTenant={commissionTenant}
-              hasCards={hasCards}
+              hasBank={hasBank}
+              contacts={contacts}
             />
           )}
         </LoadState>

@@ -75,7 +75,7 @@ export const mayEdit = (member: Member, members: Member[], actsAsOwner: boolean)
   !member.inheritedFrom &&
   (member.role !== "owner" || (actsAsOwner && countOf(members, "owner") > 1));
 
-const sameAddress = (a: string, b: string) => a.trim().toLowerCase() === b.trim().toLowerCase();
+export const sameAddress = (a: string, b: string) => a.trim().toLowerCase() === b.trim().toLowerCase();
 
 /** The server may take a while to list new invitations; until then they stand first, without an id. */
 export function withJustInvited(listed: Invitation[], { emails, role }: TeamInvitationValues): Invitation[] {

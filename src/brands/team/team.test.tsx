@@ -85,6 +85,8 @@ test("an admin can't touch the owner or become one, and the filter follows a rol
   expect(screen.queryByRole("radio", { name: /^Owner/ })).toBeNull();
   await press("Save");
   await screen.findByPlaceholderText("Search 3 members...");
+  await press("Add Team Member");
+  await screen.findByText(/ If they have left for good, contact Kestrune support\.$/);
 });
 
 test("a role that nobody here can give still shows as its holder's", async () => {
@@ -197,14 +199,37 @@ test("whoever removes an admin is asked to end their webhooks and sales reports,
     return line?.textContent;
   }
   expect(await lastLineAbout("Ewan Price")).toBe(
-    "Stop these yourself, if they have any: sales report emails and webhooks.",
+    "Stop these yourself, if they have any: sales report emails, webhooks and desk links.",
   );
   expect(await lastLineAbout("Tobias Okafor")).toBe("Hand over their open tasks and approvals.");
 
   await act(user, "Ewan Price", "Edit");
   expect(screen.queryByText(/^Delete the webhooks/)).toBeNull();
   await user.click(await screen.findByRole("radio", { name: /^Door Staff/ }));
-  screen.getByText(/^Delete the webhooks that they added/);
+  screen.getByText(/^Delete the webhooks that they added.* sales report emails\.$/);
+});
+
+test("whoever removes a brand's admin, or takes their rights, reads what would go on", async () => {
+  const world = new World();
+  world.brands.change("10", { email: "Tobias@lanternhall.example" });
+  const { user } = await openScreen("/brand/10/team", { world });
+  await act(user, "Tobias Okafor", "Remove");
+  const lines = within(await findDialog()).getAllByRole("listitem");
+  expect(lines.map(({ textContent }) => textContent)).toEqual([
+    "Hand over their open tasks and approvals, and the sign-in to payment accounts that they connected.",
+    "Stop these yourself, if they have any: payment cards, recurring payments to them, sales report emails, website form replies, webhooks and desk links.",
+    "Their email address is in the brand's details. Put another one there.",
+  ]);
+  await press("Cancel");
+
+  const hint = () => screen.queryByText(/Stop these yourself/)?.textContent;
+  await act(user, "Tobias Okafor", "Edit");
+  await user.click(await screen.findByRole("radio", { name: /^Stats/ }));
+  expect(hint()).toMatch(/^Delete the webhooks.* if they have any: website form replies\.$/);
+  await user.click(screen.getByRole("radio", { name: /^Door Staff/ }));
+  expect(hint()).toMatch(/ if they have any: sales report emails and website form replies\.$/);
+  await user.click(screen.getByRole("radio", { name: /^Owner/ }));
+  expect(hint()).toBeUndefined();
 });
 
 test("an event's own people stand before those of its tour and brand, each by role", () => {

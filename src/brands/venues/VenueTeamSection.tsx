@@ -106,6 +106,7 @@ export function VenueTeamSection({ venueId }: { venueId: string }) {
               </RecordList>
             )}
           </LoadState>
+          {!!roster.data?.length && <p className="tw:text-sm tw:text-ink-soft">{t("removal")}</p>}
           {roster.hasMore && <p className="tw:text-sm tw:text-ink-soft">{t("capped")}</p>}
           {roster.data && (
             <LoadState of={invitations} failedTitle={t("loadFailed")} loading={false} empty={null}>

@@ -32,6 +32,8 @@ export const Brand = record(
       country: text,
       countryCode: text,
       currency: text,
+      /** Where customers' replies go. */
+      email: text,
       internalSupportEmail: text,
       externalSupportEmail: text,
       ...TrackingCodes.fields,
