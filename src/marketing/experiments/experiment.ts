@@ -1,5 +1,5 @@
 import { anyRecord, textOr } from "@/kernel/api/fallback-fields";
-import { readList, readRecord, readText } from "@/kernel/api/loose-values";
+import { isObject, readList, readRecord, readText } from "@/kernel/api/loose-values";
 import {
   field,
   flag,
@@ -8,6 +8,7 @@ import {
   moment,
   number,
   oneOrNull,
+  onlyList,
   optional,
   parse,
   record,
@@ -59,6 +60,11 @@ const VariantResult = record({
 });
 export type VariantResult = Infer<typeof VariantResult>;
 
+/** They may come within a record, which is empty before the start. */
+const Results = field((sent) =>
+  parse(list(VariantResult), isObject(sent) && !Array.isArray(sent) ? onlyList(sent) || [] : sent),
+);
+
 export const Experiment = record({
   id,
   name: text,
@@ -70,7 +76,7 @@ export const Experiment = record({
   startedAt: moment,
   endedAt: moment,
   reason: text,
-  results: list(VariantResult),
+  results: Results,
 });
 export type Experiment = Infer<typeof Experiment>;
 

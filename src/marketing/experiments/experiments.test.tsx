@@ -1,10 +1,11 @@
 import { screen, within } from "@testing-library/react";
 import { expect, test } from "vitest";
+import { parse } from "@/kernel/api/record";
 import { fill, openScreen, press } from "@/test/screen";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { compare } from "./comparison";
-import { buildVariantConfig, newVariant, validateExperiment, type ExperimentForm } from "./experiment";
+import { buildVariantConfig, Experiment, newVariant, validateExperiment, type ExperimentForm } from "./experiment";
 
 const control = newVariant("A", true);
 const withFaq = (...rows: [string, string][]) => ({
@@ -94,6 +95,13 @@ test("results that only say which version they are of are named and compared", a
     expect.stringMatching(/^—/),
   ]);
 });
+
+test.each([
+  [{}, []],
+  [{ variants: [{ variant_id: 3, visitors: 900, orders: 40 }] }, [{ variantId: "3", visitors: 900, orders: 40 }]],
+])("an experiment whose results come as the record %j", (results, expected) =>
+  expect(parse(Experiment, { ...stored, results }).results).toMatchObject(expected),
+);
 
 test("the questions can be changed whatever the server calls their surface, which goes back as it came", async () => {
   const { sent } = await openScreen("/event/101/experiments/751/edit", {
