@@ -79,6 +79,15 @@ test.each([
     { records: [{ host: "www", purpose: "certificate_authority" }], ownership_verified: true },
     { isVerified: true, records: [{ name: "www", purpose: "certificateAuthority" }] },
   ],
+  [
+    { dns_records: [{ type: "CNAME", name: "tickets" }], verified: false },
+    { isCustom: true, isVerified: false, records: [{ name: "tickets" }] },
+  ],
+  [{ dns_records: [{ type: "CNAME" }], verified: true }, { isVerified: true }],
+  [
+    { dns_records: [], verified: false },
+    { isCustom: false, isVerified: true },
+  ],
 ])("a domain of which the server sends only %j", (sent, expected) => {
   expect(parse(SiteDomain, { id: 1, ...sent })).toMatchObject(expected);
 });

@@ -1,5 +1,5 @@
 import * as v from "valibot";
-import { anyRecord, onlyTrue, textOr, trueUnlessDenied } from "@/kernel/api/fallback-fields";
+import { anyRecord, listOrNone, onlyTrue, textOr, trueUnlessDenied } from "@/kernel/api/fallback-fields";
 import { isObject, readList } from "@/kernel/api/loose-values";
 import {
   amount,
@@ -173,7 +173,8 @@ export const SiteDomain = v.pipe(
       isPrimary: optional(flag),
       isCustom: optional(flag),
       isVerified: optional(flag),
-      records: list(DnsRecord),
+      verified: optional(flag),
+      records: listOrNone(DnsRecord),
       https: optional(
         record({
           secure: flag,
@@ -183,13 +184,14 @@ export const SiteDomain = v.pipe(
         }),
       ),
     },
-    { otherNames: { isVerified: "ownershipVerified" } },
+    { otherNames: { isVerified: "ownershipVerified", records: "dnsRecords" } },
   ),
-  v.transform((domain) => {
+  v.transform(({ verified, ...domain }) => {
     /** Owned by the brand, in place of a generated address below the platform's site domain. */
     const isCustom = domain.isCustom ?? (!!domain.https || domain.records.length > 0);
     // Only an address that opens becomes the primary one.
-    return { ...domain, isCustom, isVerified: domain.isVerified ?? (!isCustom || !!domain.isPrimary) };
+    const isVerified = domain.isVerified ?? (!isCustom || (verified ?? !!domain.isPrimary));
+    return { ...domain, isCustom, isVerified };
   }),
 );
 export type SiteDomain = Infer<typeof SiteDomain>;
