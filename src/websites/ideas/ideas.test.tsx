@@ -81,6 +81,14 @@ test("Orin writes what pages are missing, and all of it is applied at once", asy
 });
 
 test.each([
+  [{ data: [{ id: 1, category: "growth" }], meta: { run_pending: true } }, ["Ticket sales", /^Orin is checking/]],
+  [{ message: "Try later" }, [/^We couldn’t load Orin’s ideas/]],
+])("ideas that are answered with %j", async (answer, texts) => {
+  await openScreen(PANEL, { before: ({ answerWith }) => answerWith(/sites\/1\/ideas$/, answer) });
+  for (const text of texts) await screen.findByText(text);
+});
+
+test.each([
   ["missing_contact_details", { page_id: 1 }, { section: "settings" }],
   [
     "item_missing_bio",

@@ -1,7 +1,7 @@
 import { queryOptions, replaceEqualDeep } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
 import { readPage } from "@/kernel/api/page";
-import { flag, id, list, mainList, number, optional, parse, record, text, type Infer } from "@/kernel/api/record";
+import { flag, id, list, number, optional, parse, record, text, type Infer } from "@/kernel/api/record";
 import { listQuery, pagedQuery, recordQuery } from "@/kernel/cache/queries";
 import { keyOfPath } from "@/kernel/cache/refresh";
 import { Site, SiteBlock, SiteCollection, SiteCollectionItem, SiteEvent, SiteMedia, SitePage } from "./site-records";
@@ -79,9 +79,13 @@ export const domainsQuery = (brandId: string, siteId: string) =>
 export const ideasPath = (brandId: string, siteId: string) => `${sitePath(brandId, siteId)}/ideas`;
 /** Orin's open ideas, whether she is still looking for more, and how many she shows at most. */
 export const ideasQuery = (brandId: string, siteId: string) =>
-  recordQuery({
-    path: ideasPath(brandId, siteId),
-    of: record({ items: mainList(SiteSuggestion), runPending: flag, limit: optional(number) }),
+  queryOptions({
+    queryKey: keyOfPath(ideasPath(brandId, siteId)),
+    async queryFn({ signal }) {
+      const { data } = await apiClient.get(ideasPath(brandId, siteId), { signal });
+      const { rows, meta } = readPage(SiteSuggestion, data);
+      return { items: rows, ...parse(record({ runPending: flag, limit: optional(number) }), meta) };
+    },
   });
 /** The ideas that were applied or dismissed, the last one first. */
 export const decidedIdeasQuery = (brandId: string, siteId: string) =>
