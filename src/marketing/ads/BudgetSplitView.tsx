@@ -5,6 +5,7 @@ import { NumberField } from "@/kit/form/fields";
 import { useForm } from "@/kit/form/useForm";
 import { CollapsibleSection } from "@/kit/layout/CollapsibleSection";
 import { Callout } from "@/kit/status/Callout";
+import { labelled } from "@/kit/values/labelled";
 import { sentences } from "@/kit/values/sentences";
 import type { AdsCampaign } from "./ads-records";
 import { computeBudgetSplit, type BudgetSplit } from "./budget";
@@ -16,6 +17,16 @@ export function useBudgetText() {
     const amount = format.money(budgetCents, currency);
     return budgetMode === "daily" && budgetCents !== null ? t("budget.perDay", { amount }) : amount;
   };
+}
+
+/** When a campaign stops spending by itself, for those that spend or soon will. */
+export function useEndText() {
+  const { t } = useTranslation("ads", { keyPrefix: "builder" });
+  const format = useFormat();
+  return ({ status, budgetCents, endsAt }: AdsCampaign) =>
+    !!budgetCents &&
+    (status === "active" || status === "scheduled") &&
+    labelled(t("endsAt"), endsAt ? format.day(endsAt) : t("endsOpen"));
 }
 
 interface Props {

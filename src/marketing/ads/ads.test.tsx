@@ -125,6 +125,16 @@ test("a scheduled campaign is taken back, to be changed in the builder", async (
   await screen.findByRole("link", { name: "Continue draft" });
 });
 
+test("a campaign that spends says when it stops, and that it doesn't by itself", async () => {
+  const world = new World();
+  const { user } = await openScreen(`${ADS}/campaigns`, { world });
+  within(await rowOf("Line-up")).getByText("Ends: When you pause it");
+  expect(within(await rowOf("Final week push")).queryByText(/^Ends/)).toBeNull();
+  adCampaigns(world).change("120", { ends_at: "2099-05-08T10:00:00Z" });
+  await user.click(screen.getByRole("link", { name: "Line-up" }));
+  await screen.findByText(/£40.00 a day · Ends: .*8 May 2099/);
+});
+
 test("the list is filtered, and a pause from it that one network ignores stays in sight", async () => {
   const { user } = await openScreen(`${ADS}/campaigns`);
   await screen.findByText("Tour awareness");

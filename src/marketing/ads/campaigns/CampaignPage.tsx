@@ -11,7 +11,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import { isStillSpending, type AdsCampaign } from "../ads-records";
 import { campaignReads, campaignsAddress, draftAddress, saveCampaign, type LifecycleAction } from "../ads-service";
 import { useAdsCampaign, useNetworkLabel } from "../ads-service";
-import { useBudgetText } from "../BudgetSplitView";
+import { useBudgetText, useEndText } from "../BudgetSplitView";
 import { EventPageNotice } from "../EventPageNotice";
 import { PerformancePanel } from "../overview/PerformancePanel";
 import { CampaignStatus } from "../statuses";
@@ -49,6 +49,7 @@ function Campaign({ campaign, back }: { campaign: AdsCampaign; back: { to: strin
   const actions = useCampaignActions(brandId, campaign);
   const networkLabel = useNetworkLabel(brandId);
   const budget = useBudgetText()(campaign);
+  const end = useEndText()(campaign);
   const format = useFormat();
   const { id, name, status, eventName, objective, deployments, startsAt } = campaign;
   const { last, busy, run } = actions;
@@ -72,6 +73,7 @@ function Campaign({ campaign, back }: { campaign: AdsCampaign; back: { to: strin
         t(`objectives.${objective}`),
         campaign.budgetCents && budget,
         status === "scheduled" && t("campaigns.startsAt", { time: format.moment(startsAt) }),
+        end,
       ]
         .filter(Boolean)
         .join(" · ")}

@@ -24,7 +24,7 @@ import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { CAMPAIGN_STATUSES, isStillSpending, OBJECTIVES, type AdsCampaign } from "../ads-records";
 import { ADS_STALE_TIME, campaignAddress, campaignReads, campaignsAddress, runCampaign } from "../ads-service";
 import { campaignsQuery, draftAddress, useNetworkLabel } from "../ads-service";
-import { useBudgetText } from "../BudgetSplitView";
+import { useBudgetText, useEndText } from "../BudgetSplitView";
 import { leadsNowhere } from "../event-page";
 import { EventPageNotice } from "../EventPageNotice";
 import { CampaignStatus } from "../statuses";
@@ -47,6 +47,7 @@ export function CampaignsPage() {
   });
   const networkLabel = useNetworkLabel(brandId);
   const budgetText = useBudgetText();
+  const endText = useEndText();
   const tellResults = useResultToast();
   const [marks, setMarks] = useState<Record<string, Toggle["action"] | undefined>>({});
   useWalkthrough(adsCampaignsWalkthrough, { enabled: !!campaigns.data });
@@ -102,7 +103,12 @@ export function CampaignsPage() {
       render: ({ deployments }) => deployments.map(({ network }) => networkLabel(network)).join(comma()) || "—",
     },
     { key: "startsAt", title: t("builder.startsAt"), render: ({ startsAt }) => format.day(startsAt) },
-    { key: "budgetCents", title: t("builder.budget"), align: "right", render: budgetText },
+    {
+      key: "budgetCents",
+      title: t("builder.budget"),
+      align: "right",
+      render: (campaign) => <NotedCell notes={endText(campaign)}>{budgetText(campaign)}</NotedCell>,
+    },
     {
       key: "spendCents",
       title: t("performance.spend"),
