@@ -10,15 +10,18 @@ interface Props {
   brandId: string;
   purpose: Purpose | undefined;
   message: { channel: Channel; smsBody: string };
+  /** How many get it, where that is known. */
+  people?: number | null;
 }
 
-/** A sentence on what each text costs, where the price is known: only marketing costs something. */
-export function TextPrice({ brandId, purpose, message: { channel, smsBody } }: Props) {
-  const { t } = useTranslation("messaging", { keyPrefix: "automations" });
+/** What a text costs in all, or else a sentence on what each costs, where the price is known. Only marketing costs. */
+export function TextPrice({ brandId, purpose, message: { channel, smsBody }, people }: Props) {
+  const { t } = useTranslation("messaging");
   const format = useFormat();
   const isPaid = channel === "sms" && purpose === "marketing";
   const { data: sender } = useQuery({ ...senderQuery(brandId), enabled: isPaid });
   if (!isPaid || !sender?.perSegmentCents) return null;
-  const cost = format.money(countSms(smsBody).segments * sender.perSegmentCents, sender.currency);
-  return sentenceGap() + t("textPrice", { cost });
+  const each = countSms(smsBody).segments * sender.perSegmentCents;
+  if (people) return t("send.cost", { cost: format.money(each * people, sender.currency) });
+  return sentenceGap() + t("automations.textPrice", { cost: format.money(each, sender.currency) });
 }

@@ -54,7 +54,7 @@ function SuggestionCard({ brandId, suggestion }: { brandId: string; suggestion: 
                 {proposal.recipe ? (
                   <ProposedReach {...{ brandId, suggestion }} />
                 ) : (
-                  <TextPrice brandId={brandId} purpose={proposal.purpose} message={proposal} />
+                  <TextPrice brandId={brandId} purpose={proposal.purpose} message={proposal} people={count} />
                 )}
               </>
             ),

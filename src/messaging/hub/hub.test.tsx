@@ -253,6 +253,16 @@ test("an approved suggestion is scheduled, and one for an automatic message lead
   await screen.findByText(/1 day before the event starts · Winter Lights/);
 });
 
+test("whoever approves a suggested text reads what it costs", async () => {
+  const proposal = { channel: "sms", purpose: "marketing", sms_body: "a".repeat(161), send_at: "2099-01-02T10:00:00Z" };
+  const suggestions = [{ id: 1, title: "One week to go", estimated_audience: 2000, proposal }];
+  await openScreen("/event/101/messaging", {
+    before: ({ answerWith }) => answerWith(/GET .*messaging\/overview/, { data: { suggestions } }),
+  });
+  await press("Approve", await screen.findByRole("listitem", { name: "One week to go" }));
+  await within(await findDialog()).findByText(/Estimated cost: £160\.00$/);
+});
+
 test("a suggestion that is edited first is a draft, and is still scheduled for the time that it named", async () => {
   const { world } = await openScreen("/event/101/messaging");
   await press("Review and edit", await screen.findByRole("listitem", { name: /week to go/ }));

@@ -52,7 +52,7 @@ test("a campaign for an event that isn't published says so before it starts", as
   await press(/^More actions/, await rowOf(name));
   await user.click(await screen.findByRole("menuitem", { name: "Start sending" }));
   await within(await findDialog()).findByText(/^This event isn't published yet/);
-  within(await findDialog()).getByText(/^Bring your friends to the opening night · People: [1-9]/);
+  within(await findDialog()).getByText(/^Bring your friends to the opening night People: [1-9]/);
   await press("Not yet", await findDialog());
   await user.click(screen.getByText(name));
   await within(await findDialog()).findByText(/^This event isn't published yet/);

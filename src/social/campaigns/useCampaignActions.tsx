@@ -57,7 +57,7 @@ export function useCampaignActions(brandId: string) {
               <p className="tw:mb-3 tw:font-medium tw:wrap-anywhere">
                 {[name, totalRecipients > 0 && labelled(t("columns.recipients"), format.number(totalRecipients))]
                   .filter(Boolean)
-                  .join(" · ")}
+                  .join("\n")}
               </p>
               <p>
                 {
