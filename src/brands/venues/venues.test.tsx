@@ -38,6 +38,7 @@ test("a venue is claimed with a code sent to its own domain, even after a failed
   await press("Open the page");
   await screen.findByText("Nothing on the page yet");
   await screen.findByText("Runs the venue");
+  screen.getByText("To take somebody off this page, contact Kestrune support.");
 });
 
 test("five wrong codes use a code up, and a page is closed to other roles", async () => {
