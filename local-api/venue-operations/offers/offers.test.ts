@@ -63,6 +63,17 @@ test("an agent's answer keeps the offer open, and its fee is owed once the event
   expect((await record("declined")).status).toBe(409);
 });
 
+test("an answer that was read says nothing of terms that came after it", async () => {
+  const { world, post, patch } = signIn();
+  const act = { performer_name: "Paper Comets", event_id: 106, guarantee_cents: 50_000, show_date: "2039-01-07" };
+  const { data: offer } = await post(PATH, act);
+  await post(`${PATH}/${offer.id}/send`);
+  venueOffers(world).change(String(offer.id), { reply_suggestion: { answer: "accepted", quote: "Yes" } });
+  const change = (values: object) => patch(`${PATH}/${offer.id}`, values);
+  expect((await change({ notes: "Friends of the house" })).data.reply_suggestion).toBeTruthy();
+  expect((await change({ guarantee_cents: 10_000 })).data.reply_suggestion).toBeNull();
+});
+
 test("an advance above the guarantee is owed in full, and leaves no balance", async () => {
   const { world, post, get } = signIn();
   const share = { deal_kind: "versus", guarantee_cents: 20_000, backend_percent: 70, backend_basis: "net" };

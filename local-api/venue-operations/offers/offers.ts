@@ -279,8 +279,9 @@ export function addOfferRoutes(api: Api): void {
       if (after.status === "sent" && after.expires_on !== before.expires_on && after.expires_on) lapse(world, after);
       const isTerm = (name: string) => name in dealFields || name === "show_date";
       const termsOf = (offer: OfferRow) => JSON.stringify(Object.entries(offer).filter(([name]) => isTerm(name)));
+      // The agent's answer was to the terms before.
       if (before.status !== "draft" && termsOf(before) !== termsOf(after))
-        after.history = withEntry(world, after, "terms", user);
+        Object.assign(after, { reply_suggestion: null, history: withEntry(world, after, "terms", user) });
     },
   });
 
