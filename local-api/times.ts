@@ -35,6 +35,10 @@ export const nameDay = (time: string): string =>
     timeZone: "UTC",
   });
 
+/** "1 March". */
+export const dayText = (day: string | number): string =>
+  new Date(day).toLocaleDateString("en-GB", { day: "numeric", month: "long", timeZone: "UTC" });
+
 const DAY_AND_TIME = new Intl.DateTimeFormat("en-GB", {
   timeZone: "UTC",
   weekday: "short",

@@ -9,6 +9,7 @@ import { oncePerRequestKey } from "../request-keys.ts";
 import { may, userFor } from "../rights.ts";
 import { sum } from "../rows.ts";
 import { toMinor } from "../sales/figures.ts";
+import { dayText } from "../times.ts";
 import { showRecord } from "../workspace/changes.ts";
 import { addCollection, amend } from "../workspace/collection.ts";
 import type { UserRow, World } from "../world.ts";
@@ -16,7 +17,7 @@ import { writeMoney } from "./contract-parties.ts";
 import { purchaseOrderFields, purchaseOrders, type OrderInvoice, type PurchaseOrderRow } from "./deals.ts";
 import { fileIn, readableText } from "./document-files.ts";
 import { itemText } from "./hire/line-view.ts";
-import { dayText, hireLines } from "./hire/records.ts";
+import { hireLines } from "./hire/records.ts";
 import { factsIn } from "./paper-reader.ts";
 import { paidFor } from "./payables.ts";
 

@@ -50,8 +50,14 @@ export function* askFor(question: string, context?: string): Steps<string> {
   return (yield* clientTool("request_help", { question, context })).summary ?? "";
 }
 
+/** Why the user has to approve something, with what to beware of: each warning that holds, under its code. */
+export function reasonWith(message: string, warnings: Record<string, string | false | undefined>): string {
+  const given = Object.entries(warnings).flatMap(([code, text]) => (text ? [{ code, message: text }] : []));
+  return given.length ? JSON.stringify({ message, warnings: given }) : message;
+}
+
 interface Conditions {
-  /** Why the user has to approve it. */
+  /** Why the user has to approve it: a sentence, or a record of `reasonWith`. */
   approval?: string;
   /** The bank wants to know the user again before this brand does that. */
   bankCheck?: Scene & { brandId: string; summary: PlainRecord };

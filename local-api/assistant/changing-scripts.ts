@@ -1,21 +1,43 @@
 // Answers that change something, each once the user has approved it.
 import { Refusal } from "../answers.ts";
 import { refuseWhileHeld } from "../banking/account.ts";
-import { beneficiaries, beneficiaryName, type BeneficiaryRow } from "../banking/beneficiaries.ts";
+import {
+  bankHintOf,
+  beneficiaries,
+  beneficiaryName,
+  checkAccount,
+  toAccount,
+  type BeneficiaryRow,
+} from "../banking/beneficiaries.ts";
 import { checkFunds } from "../banking/ledger.ts";
 import { parseAmount, toMoney } from "../banking/money.ts";
 import { paymentSettingsOf } from "../banking/payment-settings.ts";
-import { checkPayment, sendPayment } from "../banking/payments.ts";
+import { dayOf } from "../banking/paying/transfers.ts";
+import type { PaymentOrder, PaymentRow } from "../banking/payment-record.ts";
+import { checkPayment, payments, sendPayment } from "../banking/payments.ts";
 import { notifyWebhooks } from "../brands/webhook-deliveries.ts";
+import { DAY } from "../clock.ts";
 import { checkPublishable } from "../events/event-status.ts";
 import { createEvent } from "../events/events.ts";
 import { sendMessage } from "../outside/messages.ts";
+import { toMoneyText } from "../sales/figures.ts";
 import { table } from "../table.ts";
 import { roleOn } from "../teams.ts";
-import type { BrandRow, EventRow } from "../world.ts";
+import { ticketTypes } from "../tickets/inventory.ts";
+import { dayText, toApiDay } from "../times.ts";
+import type { BrandRow, EventRow, World } from "../world.ts";
 import { sumIn } from "../written-amounts.ts";
-import { askFor, clientTool, say, serverTool, type Repertoire, type Scene, type Steps } from "./assistant-scripts.ts";
-import { aboutBrand, aboutEvent, linkTo } from "./subjects.ts";
+import {
+  askFor,
+  clientTool,
+  reasonWith,
+  say,
+  serverTool,
+  type Repertoire,
+  type Scene,
+  type Steps,
+} from "./assistant-scripts.ts";
+import { aboutBrand, aboutEvent, isOver, linkTo } from "./subjects.ts";
 
 /** What the assistant has learnt of a brand, one row a topic. */
 export const memories = table<{ id: string; brandId: string; topic: string; content: string; version: number }>();
@@ -34,14 +56,20 @@ export function rememberMemory({ world }: Scene, brandId: string, topic: string,
   });
 }
 
-function* publish({ world, user }: Scene, event: EventRow): Steps {
+function* publish(scene: Scene, event: EventRow): Steps {
+  const { world, user } = scene;
   if (event.status === "published") return yield* say(`${linkTo(event)} is published already.`);
   function work() {
     checkPublishable(event, user);
     notifyWebhooks(world, world.events.change(event.id, { status: "published", scheduledAt: "" }), "event_published");
     return { summary: `${event.displayName} is published` };
   }
-  const approval = `Everyone will be able to see ${event.displayName} and buy its tickets.`;
+  const approval = reasonWith("Its page goes online, and what is on sale can be bought.", {
+    nothing_to_sell:
+      !ticketTypes(world).with("eventId", event.id).length &&
+      "This event has no tickets or tables yet, so there will be nothing to buy.",
+    event_over: isOver(scene, event) && "This event is over.",
+  });
   const isDone = yield* serverTool("publish_event", { event_id: Number(event.id) }, work, { approval });
   yield* say(isDone ? `${linkTo(event)} is now published.` : "I have published nothing.");
 }
@@ -81,6 +109,24 @@ export const draftFromFlyer = aboutBrand("brand.createEvents", function* (scene,
   yield* draftEvent(scene, brand, name, flyer?.data?.image_url?.toString());
 });
 
+/** What went, or will go, to the same recipient: the same amount, from four weeks ago on. */
+function alikeOf(world: World, { beneficiaryId, amount, currency }: PaymentOrder): PaymentRow[] {
+  const since = toApiDay(+world.now() - 28 * DAY);
+  return payments(world).all(
+    (sent) =>
+      sent.beneficiaryId === beneficiaryId &&
+      sent.amount === amount &&
+      sent.currency === currency &&
+      !/^(FAILED|CANCELLED)$/.test(sent.status) &&
+      dayOf(sent) >= since,
+  );
+}
+
+function alreadySent(sent: PaymentRow): string {
+  const what = `them ${toMoneyText(sent.amount, sent.currency)} for “${sent.reference}” on ${dayText(dayOf(sent))}`;
+  return sent.status === "SCHEDULED" ? `You will send ${what}.` : `You sent ${what}.`;
+}
+
 function* pay(scene: Scene, { id: brandId, currency }: BrandRow): Steps {
   const { world, user } = scene;
   const { prompt } = scene.turn;
@@ -113,14 +159,23 @@ function* pay(scene: Scene, { id: brandId, currency }: BrandRow): Steps {
     reference,
     createdBy: user.id,
   };
+  const account = toAccount(recipient);
+  const earlier = alikeOf(world, order);
   function work() {
     refuseWhileHeld(world, brandId);
+    checkAccount(world, { ...order, account });
+    if (alikeOf(world, order).some((sent) => !earlier.includes(sent)))
+      throw new Refusal(409, "They have been sent the same amount meanwhile");
     if (paymentSettingsOf(world, brandId).approval.required)
       throw new Refusal(409, "A second person needs to send payments");
     checkFunds(world, brandId, [checkPayment(world, order).cost]);
     return { summary: "Paid", transfer_id: sendPayment(world, order).id };
   }
-  const conditions = { approval: "This moves money out of your account.", bankCheck: { ...scene, brandId, summary } };
+  const last = earlier.at(-1);
+  const approval = reasonWith(`This moves money from your account to the one ending in ${bankHintOf(recipient)}.`, {
+    already_sent: last && alreadySent(last),
+  });
+  const conditions = { approval, bankCheck: { ...scene, brandId, summary } };
   yield* say(
     (yield* serverTool("create_transfer", { brand_id: Number(brandId), ...summary, reference }, work, conditions))
       ? "The payment is on its way."

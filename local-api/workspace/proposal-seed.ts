@@ -8,7 +8,7 @@ import { hasEnded } from "../events/event-day.ts";
 import { SILENT_HOST } from "../outside/messages.ts";
 import { seededDay } from "../seed.ts";
 import { isCancelled, isDayUnknown } from "../tickets/inventory.ts";
-import { toApiDay, toIso } from "../times.ts";
+import { dayText, toApiDay, toIso } from "../times.ts";
 import { offerTo } from "../venue-operations/offers.ts";
 import type { EventRow } from "../world.ts";
 import { amend, type Seed, type WorkspaceRow } from "./collection.ts";
@@ -17,7 +17,7 @@ import type { ProposalRow } from "./proposals.ts";
 /** What the assistant has found for the winter night by this morning. */
 export const seedProposals: Seed<Omit<ProposalRow, keyof WorkspaceRow>> = (world) => {
   const day = (days: number) => toApiDay(seededDay(world, "101", days));
-  const showDay = new Date(day(0)).toLocaleDateString("en-GB", { day: "numeric", month: "long", timeZone: "UTC" });
+  const showDay = dayText(day(0));
   const ofAct = (id: string) => dealsOf(world).find(({ actId }) => actId === id)!;
   const [choir, singer, band, dj] = [ofAct("3"), ofAct("4"), ofAct("5"), ofAct("6")];
   const act = ({ name, actId }: typeof choir) => ({

@@ -2,7 +2,7 @@
 import { DAY, HOUR } from "../../clock.ts";
 import { seededDay } from "../../seed.ts";
 import { mainCurrencyOf } from "../../sales/figures.ts";
-import { toApiDay, toApiTime, toIso } from "../../times.ts";
+import { dayText, toApiDay, toApiTime, toIso } from "../../times.ts";
 import { table } from "../../table.ts";
 import { enter, noNumber, noText, workspaceTable, type WorkspaceRow } from "../../workspace/collection.ts";
 import type { World } from "../../world.ts";
@@ -149,9 +149,6 @@ const PRICES: Record<string, number> = {
   towel: 300,
   "still water": 60,
 };
-export const dayText = (day: string | number) =>
-  new Date(day).toLocaleDateString("en-GB", { day: "numeric", month: "long", timeZone: "UTC" });
-
 /** As suppliers read it. */
 export const periodText = (first: string | number, last: string | number): string =>
   `${dayText(first)} to ${dayText(last)}`;

@@ -11,7 +11,7 @@ import { knownTeamOf, teamOfCompany } from "../../people/organisations/same-comp
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, userFor } from "../../rights.ts";
 import { sum } from "../../rows.ts";
-import { toIso } from "../../times.ts";
+import { dayText, toIso } from "../../times.ts";
 import { whenChanged } from "../../workspace/changes.ts";
 import { addCollection, amend, enter } from "../../workspace/collection.ts";
 import { letterOf, sendEventEmail } from "../../workspace/email-look.ts";
@@ -21,7 +21,6 @@ import { nextOrderNumber } from "../purchase-orders.ts";
 import { itemText, lineView, orderedFor, writeDown } from "./line-view.ts";
 import {
   currencyAt,
-  dayText,
   HIRE_LINE,
   HIRE_SUPPLIER,
   hireLines,

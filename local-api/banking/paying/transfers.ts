@@ -20,7 +20,7 @@ const TRANSFERS = `${BANK}/transfers`;
 
 type Sent = Record<string, string | undefined>;
 
-const dayOf = ({ payOn, createdAt }: PaymentRow): string => payOn ?? toApiDay(createdAt);
+export const dayOf = ({ payOn, createdAt }: PaymentRow): string => payOn ?? toApiDay(createdAt);
 
 const toPriceAnswer = ({ cost, fee, rate }: PaymentPrice) => ({ source: toMoney(cost), fee: toMoney(fee), rate });
 

@@ -8,14 +8,17 @@ import { findSecurityCheck, passSecurityCheck } from "@/test/bank";
 import { openScreen } from "@/test/screen";
 import { teachAssistant } from "../../../local-api/assistant/assistant";
 import { clientTool, serverTool } from "../../../local-api/assistant/assistant-scripts";
-import { payments } from "../../../local-api/banking/payments";
+import { beneficiaries } from "../../../local-api/banking/beneficiaries";
+import { payments, sendPayment } from "../../../local-api/banking/payments";
 import { USERS } from "../../../local-api/seed";
 import { permissions } from "../../../local-api/teams";
+import { ticketTypes } from "../../../local-api/tickets/inventory";
 import texts from "../../../locales/en-GB/agent.json";
 import { fetchAgentCapabilities } from "./agent-capabilities";
 import { AssistantTabs } from "./assistant-tabs";
 import { readAgentAttachment } from "./attachments";
 import type { EntryOf, LogContent } from "./log-entry";
+import { approvalWarnings } from "../panel/cards/approval-texts";
 import { applyRunEvent, newTab, trimRunLog } from "../run/run-log";
 
 const storageKey = agentTabsKey("1");
@@ -189,6 +192,41 @@ test("a payment is made after its approval and the bank's check, which names it"
   expect(await ended()).toBe("The payment is on its way.");
   expect(payments(world).all()).toHaveLength(before + 1);
   expect(screen.queryByRole("alert")).toBeNull();
+});
+
+test("a payment like an earlier one says so, and isn't made where a colleague was quicker or the account changed", async () => {
+  const { world, store, tabId, card, ended, last } = await open();
+  const recipient = beneficiaries(world).find("ben_2")!;
+  const order = { brandId: "10", beneficiaryId: recipient.id, amount: 84_000, currency: "GBP", createdBy: "1" };
+  const pay = () => store.startAgentRun("Pay Brightwire Sound & Light £840 for BW-2291").then(() => card("approval"));
+  async function approve(toolId: string) {
+    store.approve(tabId, toolId, true);
+    await findSecurityCheck();
+    await passSecurityCheck(world);
+    return ended();
+  }
+  const first = await pay();
+  expect(first.reason).toMatch(/^This moves money .* ending in 0472\.$/);
+  sendPayment(world, { ...order, reference: "BW-2291" });
+  expect(await approve(first.toolId)).toBe("I have paid nothing.");
+  expect(last("tool").error).toMatch(/same amount/);
+
+  const second = await pay();
+  expect(approvalWarnings(second.reason)).toMatchObject([
+    { message: expect.stringMatching(/^You sent them £840\.00 for “BW-2291” on \d+ \w+\.$/) },
+  ]);
+  recipient.beneficiary.bank_details.account_number = "55810473";
+  expect(await approve(second.toolId)).toBe("I have paid nothing.");
+  expect(await approve((await pay()).toolId)).toBe("The payment is on its way.");
+});
+
+test("whoever publishes an event that is over, or has nothing to sell, is told so", async () => {
+  const { world, store, card } = await open();
+  for (const { id } of ticketTypes(world).with("eventId", "103")) ticketTypes(world).remove(id);
+  Object.assign(world.events.find("103")!, { startDate: "2020-01-15 19:00:00", endDate: "2020-01-15 23:00:00" });
+  await store.startAgentRun("Publish event 103");
+  const warnings = approvalWarnings((await card("approval")).reason);
+  expect(warnings.map(({ code }) => code)).toEqual(["nothing_to_sell", "event_over"]);
 });
 
 test("what was approved may have gone through although the answer is lost, and isn't asked for again", async () => {
