@@ -100,7 +100,13 @@ test.each([
 );
 
 test("whoever switches on a text reads what it costs, or when it wakes people", async () => {
-  const { user } = await openScreen("/brand/10/messaging/automations");
+  const world = new World();
+  createAutomation(world, { brandId: "10", recipe: "last_chance", channel: "sms", sms_body: "Hi", status: "paused" });
+  const { user } = await openScreen("/brand/10/messaging/automations", { world });
+  await user.click(await screen.findByRole("switch", { name: "Switch Last chance on or off" }));
+  await screen.findByText(/Each text costs at least £0\.04\./);
+  await press("Cancel");
+
   await press("Set up: Nearly sold out");
   await user.click(await screen.findByRole("radio", { name: "Text" }));
   await choose("Group", "Everyone who agreed to your texts");
