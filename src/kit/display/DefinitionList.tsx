@@ -3,7 +3,7 @@ import { cn } from "../cn";
 
 const layouts = {
   grid: "tw:grid tw:grid-cols-[repeat(auto-fill,minmax(140px,1fr))] tw:gap-x-6 tw:gap-y-4 tw:[&_dt]:mb-0.5",
-  rows: "tw:divide-y tw:divide-line tw:*:flex tw:*:items-baseline tw:*:justify-between tw:*:gap-4 tw:*:py-2 tw:[&_dd]:text-right tw:[&_dt]:max-w-5/6 tw:[&_dt]:wrap-break-word",
+  rows: "tw:divide-y tw:divide-line tw:*:flex tw:*:items-baseline tw:*:justify-between tw:*:gap-4 tw:*:py-2 tw:[&_dd]:text-right tw:[&_dt]:max-w-5/6 tw:[&_dt]:grow tw:[&_dt]:basis-1/3 tw:[&_dt]:wrap-break-word",
 };
 
 interface DefinitionListProps {

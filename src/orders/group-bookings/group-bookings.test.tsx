@@ -224,10 +224,12 @@ test("a paid booking says what was refunded, and whoever cancels it that the buy
   const order = findOrder(world, String(shop_order_id))!;
   refundOrder(world, order, { parts: order.tickets.slice(0, 1) });
   order.tickets[1]!.status = "checked in";
+  order.paymentMethod = "Invoice";
   const { user } = await openScreen("/event/101/group-bookings", { world });
   await user.click(await screen.findByText("Avon Print Works"));
   const refund = await screen.findByText(/^Refunded on/);
   expect(refund.parentElement?.textContent).toContain("£18.00");
+  screen.getByText(/^Your own team pays back cash/);
   screen.getByText("This is what was booked. The order's tickets have changed since.");
   await press("Cancel booking");
   await screen.findByText(
