@@ -115,7 +115,7 @@ test("an own domain waits for its records, and becomes the main address once it 
 
 test.each([
   ["at its other address", "1", /^Disconnect hall.example\? Your site will stay online/],
-  ["nowhere", "2", /^Disconnect hall.example\? Nobody can open your website then/],
+  ["nowhere", "2", /^Disconnect hall.example\? Nobody will be able to open your website/],
 ])("whoever disconnects a domain reads that the website then opens %s", async (_, siteId, question) => {
   const world = new World();
   const row = { brandId: "10", siteId, is_custom: true, is_primary: false, is_verified: false };
