@@ -10,6 +10,7 @@ import { SectionTitle } from "@/kit/layout/SectionTitle";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { DataTable } from "@/kit/table/DataTable";
 import { camelCase } from "@/kit/values/camel-case";
+import { capitalised } from "@/kit/values/capitalised";
 import type { PostSales } from "../posts/post-sales";
 import type { SocialEventReport } from "./event-report";
 import { SentimentSplit } from "./SentimentSplit";
@@ -111,7 +112,7 @@ function SalesBySource({ sales, money }: SalesBySourceProps) {
   const own = { sortable: false };
   function nameOf(source: string): string {
     const key = `sources.${camelCase(source)}`;
-    return i18n.exists(`socialEventReport:sales.${key}`) ? t(key) : source;
+    return i18n.exists(`socialEventReport:sales.${key}`) ? t(key) : capitalised(source.replaceAll("_", " "));
   }
   const totals: Record<string, string> = {
     source: t("total"),

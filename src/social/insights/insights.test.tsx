@@ -79,9 +79,9 @@ test("an event's report shows the sources that the platform names", async () => 
       before: ({ answerWith }) =>
         answerWith(/GET .*event-report\/101\?/, { data: { event, sales: { ...sales, by_source } } }),
     });
-  await open({ auto_replies: { ...sales, tickets: 9 }, "Story links": { ...sales, tickets: 3 } });
+  await open({ auto_replies: { ...sales, tickets: 9 }, bio_link: { ...sales, tickets: 3 } });
   await screen.findByRole("row", { name: /^Auto-replies 9/ });
-  screen.getByRole("row", { name: /^Story links 3/ });
+  screen.getByRole("row", { name: /^Bio link 3/ });
   expect(screen.queryByRole("row", { name: /^Presale/ })).toBeNull();
   await open({});
   await screen.findByText("Revenue from social");
