@@ -7,7 +7,7 @@ installPackages();
 const executablePath = installChromium();
 const { chromium } = await import("playwright-core");
 const { buildServer } = await import("./build-server.mjs");
-const { FIRST_PAGE_LIMIT, loadFirstPage } = await import("./bench/first-page.mjs");
+const { DESK_LIMIT, FIRST_PAGE_LIMIT, loadFirstPage } = await import("./bench/first-page.mjs");
 const { measureColdPage } = await import("./bench/cold-page.mjs");
 const { buildGallery } = await import("./bench/gallery.mjs");
 const { FRAME_LIMIT, measureLongTable } = await import("./bench/long-table.mjs");
@@ -111,7 +111,7 @@ const PARTS = {
     const desk = await measureDesk(browser, dashboard.url);
     console.log("A desk on a slow phone, at 150 ms and 1.6 Mbit:");
     print("Hand-out desk: the first scan", desk.firstScan, "ms", 3500);
-    print("Hand-out desk: weight", desk.kilobytes, "kB", 260);
+    print("Hand-out desk: weight", desk.kilobytes, "kB", DESK_LIMIT / 1000);
   },
   async performance() {
     const arena = await measureLargeEvent(browser, dashboard.url, addLargeEvent(dashboard.world, 50_000));

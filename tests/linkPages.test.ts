@@ -1,3 +1,4 @@
+import { brotliCompressSync } from "node:zlib";
 import { expect, test } from "vitest";
 import { areaRoutes } from "@/app/route-table";
 import { formatZonedDateTime } from "@/kernel/format/zoned-time";
@@ -8,6 +9,7 @@ import { putOnShift } from "../local-api/people/rota/staffing.ts";
 import { shifts } from "../local-api/people/shifts.ts";
 import { links } from "../local-api/portals/links.ts";
 import { toApiDay } from "../local-api/times.ts";
+import { DESK_LIMIT } from "../scripts/bench/first-page.mjs";
 import { useDashboard } from "./dashboard.ts";
 import { addressOf } from "./sweep/samples.ts";
 
@@ -98,6 +100,32 @@ test("no page behind a link brings the dashboard along: the groups in vite.confi
     if (files.some((file) => /assets\/(dashboard|frame)-/.test(file))) heavy.push(path);
   }
   expect(heavy).toEqual([]);
+});
+
+test("a hand-out desk weighs at most 260 kB until it is drawn", async () => {
+  const page = await dashboard.open("/get-app", { width: 380 });
+  await page.addInitScript(() => {
+    const isDrawn = () => document.querySelector("main")?.textContent.includes("Scan a code");
+    const look = () => (isDrawn() ? performance.mark("drawn") : requestAnimationFrame(look));
+    look();
+  });
+  await page.goto(`${dashboard.server.url}/desk/demo`);
+  await page.waitForFunction(() => performance.getEntriesByName("drawn").length);
+  // Its dialogs and the camera's code come later.
+  const files = await page.evaluate(() => {
+    const drawnAt = performance.getEntriesByName("drawn")[0]!.startTime;
+    const loaded = ["navigation", "resource"].flatMap((type) => performance.getEntriesByType(type));
+    return loaded.filter(({ startTime }) => startTime < drawnAt).map(({ name }) => name);
+  });
+  const weigh = async (file: string) => {
+    const body = await (await page.request.get(file)).body();
+    // With the headers, as a browser counts them.
+    return { file, bytes: brotliCompressSync(body).length + 300 };
+  };
+  const weights = await Promise.all(files.map(weigh));
+  const list = weights.map(({ file, bytes }) => `${bytes} ${file}`).join("\n");
+  const total = weights.reduce((sum, { bytes }) => sum + bytes, 0);
+  expect(total, `The desk loads:\n${list}\n`).toBeLessThanOrEqual(DESK_LIMIT);
 });
 
 test("a steward whose phone scans passes sees on its screen who may go in", async () => {

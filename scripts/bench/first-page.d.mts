@@ -7,4 +7,5 @@ export interface FirstPage {
 }
 
 export const FIRST_PAGE_LIMIT: number;
+export const DESK_LIMIT: number;
 export function loadFirstPage(browser: Browser, url: string, locale?: string): Promise<FirstPage>;

@@ -1,6 +1,8 @@
 import { gzipSync } from "node:zlib";
 
 export const FIRST_PAGE_LIMIT = 200_000;
+/** A hand-out desk, until it is drawn. */
+export const DESK_LIMIT = 260_000;
 
 const KINDS = { script: "scripts and texts", stylesheet: "styles", font: "fonts", image: "pictures" };
 
