@@ -1,9 +1,9 @@
 import { emailProblem } from "@/auth/rules";
 import { deleteGoogleLink } from "@/auth/oauth";
 import { apiClient } from "@/kernel/api/api-client";
-import { createAsyncAction, type Phases } from "@/kernel/store/async-action";
 import { refreshUser } from "@/kernel/session/session-actions";
 import type { SessionUser } from "@/kernel/session/session-user";
+import type { AppDispatch } from "@/kernel/store/store";
 
 export interface ProfileValues {
   email: string;
@@ -57,19 +57,11 @@ export function profileAttributes({
   return password ? { ...profile, password, confirmPassword } : profile;
 }
 
-export const { UPDATE } = createAsyncAction(
-  "UPDATE",
-  (phases: Phases<null>, { attributes }: { attributes: ReturnType<typeof profileAttributes> }) =>
-    async (dispatch): Promise<void> => {
-      try {
-        await apiClient.patch("/user", { data: { attributes } });
-        // The profile is saved by now, whatever becomes of the link.
-        const unlinked = attributes.disconnect ? deleteGoogleLink() : Promise.resolve();
-        await unlinked.finally(() => dispatch(refreshUser()));
-        dispatch(phases.success(null));
-      } catch (failure) {
-        dispatch(phases.failed());
-        throw failure;
-      }
-    },
-);
+export const UPDATE =
+  ({ attributes }: { attributes: ReturnType<typeof profileAttributes> }) =>
+  async (dispatch: AppDispatch): Promise<void> => {
+    await apiClient.patch("/user", { data: { attributes } });
+    // The profile is saved by now, whatever becomes of the link.
+    const unlinked = attributes.disconnect ? deleteGoogleLink() : Promise.resolve();
+    await unlinked.finally(() => dispatch(refreshUser()));
+  };

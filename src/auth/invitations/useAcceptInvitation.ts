@@ -39,7 +39,7 @@ export function useAcceptInvitation(token: string) {
   }
 
   async function accept(type: InvitationType, answers: Answers): Promise<void> {
-    const accepted = await dispatch(ACCEPT_TEAM_INVITATION({ attributes: { ...answers, token } })).catch(refused);
+    const accepted = await ACCEPT_TEAM_INVITATION({ attributes: { ...answers, token } }).catch(refused);
     if (!accepted) return;
     setIsLeaving(true);
     const { eventId, email: username = answers.email } = accepted;

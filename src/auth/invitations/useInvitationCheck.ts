@@ -1,6 +1,6 @@
 import { getBrand, getTour } from "@/kernel/brands/brand-service";
 import { fetchEvent } from "@/kernel/events/event-service";
-import { useAppDispatch, useAppSelector } from "@/kernel/store/store";
+import { useAppSelector } from "@/kernel/store/store";
 import { useLinkCheck } from "../page/useLinkCheck";
 import type { InvitationCheck } from "./invitation";
 import { CHECK_TEAM_INVITATION_HASH } from "./invitation-actions";
@@ -36,10 +36,9 @@ async function isReserved(check: InvitationCheck): Promise<boolean> {
 
 /** What the platform says of the link's invitation, for whoever is signed in. */
 export function useInvitationCheck(search: string, enabled: boolean) {
-  const dispatch = useAppDispatch();
   const userId = useAppSelector((state) => state.auth.user?.id);
   return useLinkCheck(enabled && `${userId} ${search}`, async () => {
-    const { data } = await dispatch(CHECK_TEAM_INVITATION_HASH(Object.fromEntries(new URLSearchParams(search))));
+    const { data } = await CHECK_TEAM_INVITATION_HASH(Object.fromEntries(new URLSearchParams(search)));
     return {
       ...data,
       isNewCustomer: data.isNewCustomer ?? true,

@@ -28,7 +28,7 @@ export function ResetPasswordPage() {
   useDocumentTitle(t("resetPasswordForm.title"));
 
   const check = useEffectEvent(() =>
-    dispatch(CHECK_RESET_PASSWORD_HASH(query)).then(
+    CHECK_RESET_PASSWORD_HASH(query).then(
       () => setLink("valid"),
       (failure: unknown) => setLink({ failure }),
     ),
@@ -43,7 +43,7 @@ export function ResetPasswordPage() {
   }, []);
 
   async function reset(values: NewPassword): Promise<void> {
-    const { success, message } = await dispatch(RESET_PASSWORD({ attributes: { ...values, token: query.token } }));
+    const { success, message } = await RESET_PASSWORD({ attributes: { ...values, token: query.token } });
     if (!success) throw new ShownFailure(message);
     resetLinkQuery.keep("");
     // A reset ends the account's sessions, and the sign-in would send on somebody who still counts as signed in.

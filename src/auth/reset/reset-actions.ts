@@ -1,7 +1,6 @@
 import { unwrapData } from "@/kernel/api/loose-values";
 import { trueUnlessDenied } from "@/kernel/api/fallback-fields";
 import { parse, record, text } from "@/kernel/api/record";
-import { createAsyncAction } from "@/kernel/store/async-action";
 import { postAttributes } from "../page/post-attributes";
 
 const ResetAnswer = record({ success: trueUnlessDenied, message: text });
@@ -18,19 +17,9 @@ async function post(path: string, attributes: object) {
 }
 
 /** Has the platform e-mail a reset link. */
-export const { RESTORE_PASSWORD } = createAsyncAction(
-  "RESTORE_PASSWORD",
-  (_, email: string) => () => post("auth/restore-password", { email }),
-);
+export const RESTORE_PASSWORD = (email: string) => post("auth/restore-password", { email });
 
-export const { CHECK_RESET_PASSWORD_HASH } = createAsyncAction(
-  "CHECK_RESET_PASSWORD_HASH",
-  (_, query: { token?: string }) => () => post("auth/reset-password/check", query),
-);
+export const CHECK_RESET_PASSWORD_HASH = (query: { token?: string }) => post("auth/reset-password/check", query);
 
-export const { RESET_PASSWORD } = createAsyncAction(
-  "RESET_PASSWORD",
-  (_, { attributes }: { attributes: NewPassword & { token?: string } }) =>
-    () =>
-      post("auth/reset-password", attributes),
-);
+export const RESET_PASSWORD = ({ attributes }: { attributes: NewPassword & { token?: string } }) =>
+  post("auth/reset-password", attributes);

@@ -47,7 +47,7 @@ test.each<[BodyInit | null, object]>([
 ])("a request for a link that is answered with %s is told as what it was", async (body, answer) => {
   const headers = { "content-type": "application/json" };
   vi.stubGlobal("fetch", async () => new Response(body, { status: body ? 200 : 204, headers }));
-  expect(await createStore().dispatch(RESTORE_PASSWORD("a@b.example"))).toEqual(answer);
+  expect(await RESTORE_PASSWORD("a@b.example")).toEqual(answer);
 });
 
 const done = (message: string) => Response.json({ success: true, message });

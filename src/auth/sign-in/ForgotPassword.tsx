@@ -1,6 +1,5 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { useAppDispatch } from "@/kernel/store/store";
 import { ShownFailure } from "@/kernel/api/failures";
 import { AuthLayout } from "../AuthLayout";
 import { AuthLinkButton } from "../AuthLinkButton";
@@ -14,10 +13,9 @@ import { resetSteps } from "../reset/reset-steps";
 /** Asks for a reset link; `answer` is what the platform said of it. */
 export function useResetRequest() {
   const { t } = useTranslation("auth");
-  const dispatch = useAppDispatch();
   const [answer, setAnswer] = useState<string>();
   async function request({ username }: { username: string }): Promise<void> {
-    const { success, message } = await dispatch(RESTORE_PASSWORD(username.trim()));
+    const { success, message } = await RESTORE_PASSWORD(username.trim());
     if (!success) throw new ShownFailure(message || t("loginForm.resetFailed"));
     setAnswer(message || t("emailSent"));
   }

@@ -49,9 +49,9 @@ export function TwoFactorRoutePage() {
 
   /** Accepts an invitation that was sent to this user. Otherwise its own page comes next, and asks or says what's wrong. */
   async function acceptInvitation(token: string): Promise<void> {
-    const { invitation } = (await dispatch(CHECK_TEAM_INVITATION_HASH({ token }))).data;
+    const { invitation } = (await CHECK_TEAM_INVITATION_HASH({ token })).data;
     if (!invitation || invitation.isEmailMismatch || /accepted|disabled/.test(invitation.status ?? "")) return;
-    const { eventId } = await dispatch(ACCEPT_TEAM_INVITATION({ attributes: { token } }));
+    const { eventId } = await ACCEPT_TEAM_INVITATION({ attributes: { token } });
     setHasJoined(true);
     await readJoinedTeam(eventId);
   }
