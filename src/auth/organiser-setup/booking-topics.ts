@@ -1,4 +1,4 @@
-// A piece that no page uses today.
+// Part of the agreed set, though no page uses it today.
 import type { IconName } from "@/kit/icons/Icon";
 
 const icons = new Map<string, IconName>([

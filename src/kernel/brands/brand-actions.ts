@@ -1,4 +1,5 @@
-// What changes a brand. Each answer goes into the query cache, where the open brand and the list are read from.
+// What changes a brand. Each answer goes into the query cache, where the open brand and the list are read from. The names
+// in capitals are agreed ones, of plain functions without a reducer.
 import { keepAnswer } from "../cache/patch";
 import { refresh } from "../cache/refresh";
 import type { Attempt } from "../form/useWrite";

@@ -1,4 +1,4 @@
-// A piece that no page uses today.
+// Part of the agreed set, though no page uses it today.
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
