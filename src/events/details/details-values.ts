@@ -184,7 +184,7 @@ function meant<Values extends object>(before: Values, after: Values, sent: objec
 
 /**
  * The save of the form's values over `event`, the record that they were edited from. Beside the user's changes it has
- * only what every save has, as the form may not know all words of a newer server's.
+ * only what always goes with it, as the form may not know all words of a newer server's.
  */
 export function toDetailsSave(values: DetailsValues, event: Event, options: SaveOptions = {}): EventResource {
   const before = attributesOf(toDetailsValues(event), event, { isVlDomain: options.isVlDomain });

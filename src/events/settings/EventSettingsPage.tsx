@@ -19,7 +19,7 @@ import { AccessCard } from "./cards/AccessCard";
 import { ListingCard, NftTicketsCard, OptionsCard, SeatsCard } from "./cards/selling-cards";
 import { SellingChannelsCard } from "./cards/SellingChannelsCard";
 import { CustomFieldsCard } from "./custom-fields/CustomFieldsCard";
-import { refreshOf, saveEvent } from "./event-save";
+import { refreshOf, saveSettings } from "./event-save";
 import { BuyerCopyCard } from "./previews/BuyerCopyCard";
 import { TicketDesignCard } from "./previews/TicketDesignCard";
 import { changedAttributes, settingsOf, settingsProblems, type Settings } from "./settings-values";
@@ -38,7 +38,7 @@ export function EventSettingsPage() {
   const brand = useQuery(eventBrandQuery(event.id)).data;
   const brandCodes = trackingCodesOf(brand);
   const save = useWrite({
-    write: (edits: Partial<Settings>) => saveEvent(event, changedAttributes(edits, event)),
+    write: (edits: Partial<Settings>) => saveSettings(event, changedAttributes(edits, event)),
     refreshes: refreshOf(event),
     success: t("eventSettings.saved"),
   });

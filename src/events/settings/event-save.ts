@@ -1,10 +1,9 @@
 import { readRecord } from "@/kernel/api/loose-values";
-import { keepAnswer } from "@/kernel/cache/patch";
 import type { Event } from "@/kernel/events/event";
-import { takeIn } from "@/kernel/events/event-query";
-import { EventService, eventKeys } from "@/kernel/events/event-service";
+import { saveEvent } from "@/kernel/events/event-actions";
+import { eventKeys } from "@/kernel/events/event-service";
 
-/** What the platform wants with every save of an event. */
+/** What goes with every save of the event's settings and details. */
 // prettier-ignore
 export const CORE = [
   "displayName", "slug", "shortName", "venueName", "country", "city", "state", "postalCode", "region", "timezone",
@@ -18,9 +17,7 @@ function eventCoreAttributes(event: Event): Record<string, unknown> {
 }
 
 /** The core attributes go with the version that they were read at, so they never undo a colleague's edit. */
-export async function saveEvent(event: Event, changes: Record<string, unknown>): Promise<Event> {
-  const attributes = { ...eventCoreAttributes(event), ...changes, version: event.version };
-  return keepAnswer(eventKeys.detail(event.id), takeIn(await EventService.updateEvent(event.id, { attributes })));
-}
+export const saveSettings = (event: Event, changes: Record<string, unknown>): Promise<Event> =>
+  saveEvent(event.id, { attributes: { ...eventCoreAttributes(event), ...changes, version: event.version } });
 
 export const refreshOf = (event: Event) => ({ queryKey: eventKeys.detail(event.id) });

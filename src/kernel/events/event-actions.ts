@@ -1,4 +1,5 @@
-// What changes an event. Each answer goes into the query cache, where the open event and the list are read from.
+// What changes an event. Each answer goes into the query cache, where the open event and the list are read from. The names
+// in capitals are agreed ones, of plain functions without a reducer.
 import i18next from "i18next";
 import { showToast } from "@/kit/popups/toast";
 import type { ClientOptions } from "../api/api-client";
@@ -50,9 +51,13 @@ const save = (id: string, answer: Promise<Event>, version = Infinity): Promise<E
     throw failure;
   });
 
+/** For `useWrite`, which tells of a failure itself. */
+export const saveEvent = (id: string, resource: EventResource): Promise<Event> =>
+  save(id, EventService.updateEvent(id, resource), resource.attributes?.version);
+
 /** With `version` among the attributes the save is refused (409) when somebody else has saved since. */
 export const UPDATE_EVENT = (id: string, resource: EventResource): Promise<Event> =>
-  reportFailedWrite(nameOfSave(id), save(id, EventService.updateEvent(id, resource), resource.attributes?.version));
+  reportFailedWrite(nameOfSave(id), saveEvent(id, resource));
 
 export const UPDATE_EVENT_STATUS = (id: string, status: string, body: { scheduled_at?: string } = {}): Promise<Event> =>
   save(id, EventService.updateStatus(id, { ...body, status }));

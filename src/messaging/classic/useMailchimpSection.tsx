@@ -3,7 +3,7 @@ import { asyncComponent } from "@/kernel/async-component";
 import type { Brand } from "@/kernel/brands/brand";
 import { UPDATE_BRAND } from "@/kernel/brands/brand-actions";
 import type { Event } from "@/kernel/events/event";
-import { UPDATE_EVENT } from "@/kernel/events/event-actions";
+import { saveEvent } from "@/kernel/events/event-actions";
 import { getRouteConfig } from "@/kernel/frame/white-label";
 import { useIsKsStaff } from "../use-messaging-access";
 
@@ -27,7 +27,7 @@ export function useMailchimpSection({ brand, event }: MailchimpOwner) {
       <MailchimpSection
         origin={{ type: "events", id: event.id }}
         mailchimpListId={listOf(event)}
-        updateFunc={(attributes) => UPDATE_EVENT(event.id, { attributes })}
+        updateFunc={(attributes) => saveEvent(event.id, { attributes })}
       />
     ) : null;
   }

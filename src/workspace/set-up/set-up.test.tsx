@@ -1,5 +1,6 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
+import { shownToasts } from "@/kit/popups/toast";
 import { openScreen, press } from "@/test/screen";
 import { USERS } from "../../../local-api/seed.ts";
 import { joinTeam } from "../../../local-api/teams.ts";
@@ -53,6 +54,23 @@ test("an end that the server refuses leaves the first set-up open", async () => 
   await screen.findByRole("heading", { level: 1, name: "Start with Orin" });
   await press("Skip");
   await waitFor(() => expect(location.pathname).toBe("/event/105/management/today"));
+});
+
+test("a refused change of the event's type is told in its dialog alone, and a colleague's save doesn't block it", async () => {
+  const { user, world, failNext } = await openScreen("/event/105/management");
+  await press("Change");
+  const dialog = await screen.findByRole("dialog");
+  await user.click(await within(dialog).findByRole("checkbox", { name: "Concert" }));
+  failNext(/PATCH .*events\/105\/$/, { status: 500 });
+  await press("Save", dialog);
+  await within(dialog).findByText("The event type wasn't saved. Try again.");
+  expect(shownToasts()).toEqual([]);
+  const attributes = { displayName: "Lantern Night", version: 1 };
+  await signIn(USERS.admin, world).patch("events/105/", { data: { id: "105", type: "event", attributes } });
+  await press("Save", dialog);
+  await within(dialog).findByText("Somebody else has changed this event");
+  await press("Save", dialog);
+  await screen.findByText("Event type saved");
 });
 
 test("whoever may not change the shared set-up has their own choices in the menu", async () => {

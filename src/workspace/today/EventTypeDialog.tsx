@@ -1,6 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { EVENT_TYPES, type EventType } from "@/events/event-types";
-import { UPDATE_EVENT } from "@/kernel/events/event-actions";
+import { saveEvent } from "@/kernel/events/event-actions";
 import type { Event } from "@/kernel/events/event";
 import { useEvent } from "@/kernel/events/event-query";
 import { FormDialog } from "@/kernel/form/FormDialog";
@@ -21,8 +21,8 @@ export function EventTypeDialog({ eventId, onClose, onSaved }: EventTypeDialogPr
   const { t: events } = useTranslation("events", { keyPrefix: "eventTaxonomy" });
   const event = useEvent(eventId);
   const save = useWrite({
-    write: (chosen: EventType[]) => UPDATE_EVENT(eventId, { attributes: chosenTypes(event.data!, chosen) }),
-    refreshes: { path: `event/${eventId}` },
+    write: (chosen: EventType[]) => saveEvent(eventId, { attributes: chosenTypes(event.data!, chosen) }),
+    refreshes: { eventId },
     success: t("saved"),
     failure: t("saveFailed"),
     onSuccess: onSaved,
@@ -40,6 +40,7 @@ export function EventTypeDialog({ eventId, onClose, onSaved }: EventTypeDialogPr
     <FormDialog
       title={t("title")}
       data-walkthrough="em-today-event-type"
+      draftPlace={`event-type/${eventId}`}
       initialValues={{ types: EVENT_TYPES.filter((type) => eventType?.[type]) }}
       submitLabel={t("save")}
       isSubmitDisabled={({ types }) => !types.length}

@@ -10,7 +10,7 @@ import { sentences } from "@/kit/values/sentences";
 import { AddButton } from "../cards/AddButton";
 import { Note } from "../cards/Note";
 import { SettingsCard } from "../cards/SettingsCard";
-import { refreshOf, saveEvent } from "../event-save";
+import { refreshOf, saveSettings } from "../event-save";
 import { agreementProblem, normalizeCustomTerms, toStored, visibleText, withoutSection } from "./agreement";
 import type { Agreement, Section } from "./agreement";
 import { SectionDialog, SentenceDialog } from "./agreement-dialogs";
@@ -34,7 +34,7 @@ export function AgreementCard() {
     async write(next: Agreement) {
       const problem = agreementProblem(next);
       if (problem) throw new ShownFailure(t(problem));
-      return saveEvent(event, { customEventTermsHtml: toStored(next) });
+      return saveSettings(event, { customEventTermsHtml: toStored(next) });
     },
     refreshes: refreshOf(event),
     success: t("saved"),

@@ -6,7 +6,7 @@ import { CollapsibleCard } from "@/kit/layout/CollapsibleCard";
 import { comma } from "@/kit/values/sentences";
 import { MetaPixelsList } from "@/marketing/MetaPixelsList";
 import { Note } from "../cards/Note";
-import { refreshOf, saveEvent } from "../event-save";
+import { refreshOf, saveSettings } from "../event-save";
 
 export function MetaPixelsCard({ brandPixels }: { brandPixels: MetaPixel[] }) {
   const { t } = useTranslation("events");
@@ -30,7 +30,7 @@ export function MetaPixelsCard({ brandPixels }: { brandPixels: MetaPixel[] }) {
         <MetaPixelsList
           pixels={event.pixels}
           brandPixels={brandPixels}
-          write={(pixels) => saveEvent(event, { pixels })}
+          write={(pixels) => saveSettings(event, { pixels })}
           refreshes={refreshOf(event)}
         />
       </div>
