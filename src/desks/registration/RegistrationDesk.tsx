@@ -54,6 +54,7 @@ export function RegistrationDesk({ door, printsOnCheckIn = true, onChange }: Reg
   const transport = useMemo(() => registrationTransport(door), [door]);
   const field = useRef<HTMLInputElement>(null);
   const finding = useRef("");
+  const searches = useRef(0);
   const keptKeys = useRef(new Map<string, string>());
   const [typed, setTyped] = useState("");
   const [found, setFound] = useState<RegistrationFound & { isByName: boolean }>();
@@ -124,14 +125,13 @@ export function RegistrationDesk({ door, printsOnCheckIn = true, onChange }: Reg
     focus();
   }
 
-  async function print(card: RegistrationCard, reason?: string): Promise<void> {
+  async function print(card: RegistrationCard, reason?: string, ownSearch = searches.current): Promise<void> {
     setFailed(undefined);
-    const ownCode = finding.current;
     try {
       const { badge: printed, print: made } = await printBadge({ card, reason });
       setReprint(undefined);
       // It would cover what the next guest's code has brought meanwhile.
-      if (finding.current === ownCode) setBadge(printed);
+      if (searches.current === ownSearch) setBadge(printed);
       setPrinting((before) => [...before.slice(-4), printed]);
       replace({
         ...card,
@@ -154,12 +154,15 @@ export function RegistrationDesk({ door, printsOnCheckIn = true, onChange }: Reg
 
   async function checkIn(card: RegistrationCard): Promise<void> {
     setFailed(undefined);
+    const ownSearch = searches.current;
     try {
       const now = await admit(card);
-      setResult(now);
+      // Else the next guest, who is looked for by now, would be let in on it.
+      if (searches.current === ownSearch || now.outcome !== "checked_in") setResult(now);
       replace(now.card);
       focus();
-      if (printsOnCheckIn && now.outcome !== "refused" && allows(now.card, "print")) await print(now.card);
+      if (printsOnCheckIn && now.outcome !== "refused" && allows(now.card, "print"))
+        await print(now.card, undefined, ownSearch);
     } catch (cause) {
       setResult(undefined);
       tell(cause, () => void checkIn(card));
@@ -171,6 +174,7 @@ export function RegistrationDesk({ door, printsOnCheckIn = true, onChange }: Reg
     // Some scanners end with two Enters.
     if (text.length < SHORTEST || finding.current === text) return;
     finding.current = text;
+    searches.current++;
     setBadge(undefined);
     // Else the guest before could be let in, or checked in, for this one.
     setFound(undefined);

@@ -68,14 +68,22 @@ test("a scan checks in and prints the badge, also after a lost answer, and anoth
 
 test("while the next guest is looked for, nobody is let in on the check-in of the one before", async () => {
   const { world, hold } = await openScreen("/event/101/management/desks?view=registration");
-  const [ticket, next] = ticketsOf(world);
+  const [ticket, next, last] = ticketsOf(world);
   await scan(SCAN, ticket!.id);
   await screen.findByText(`${ticket!.holder.firstName} ${ticket!.holder.lastName} is checked in`);
   const release = hold(`search=${next!.id}`);
   await scan(SCAN, next!.id);
   await waitFor(() => expect(screen.queryByText("Checked in")).toBeNull());
+  const releaseCheckIn = hold("registration/check-in");
   release();
-  await screen.findByText(`${next!.holder.firstName} ${next!.holder.lastName} is checked in`);
+  await screen.findByText("Not checked in");
+
+  // Nor once its answer comes late.
+  hold(`search=${last!.id}`);
+  await scan(SCAN, last!.id);
+  releaseCheckIn();
+  await waitFor(() => expect(printsOf(world, next!.id)).toHaveLength(1));
+  expect(screen.queryByText(/is checked in$/)).toBeNull();
 });
 
 test("guests of one name are told apart by their ticket or email address, and read out", async () => {
