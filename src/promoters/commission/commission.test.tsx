@@ -140,7 +140,7 @@ test("at an event, the default of whoever has a commission of their own for all 
   await press(/^Change commission for \d+ people/);
   expect(within(await findDialog()).getByRole<HTMLButtonElement>("button", { name: "Save" }).disabled).toBe(true);
   await choose("Commission", /^Default commission/, await findDialog());
-  screen.getByText(/^José van der Berg goes back to their own for all events\. /);
+  screen.getByText(/^José van der Berg goes back to their own commission for all events\. /);
   await choose("Commission", "No commission", await findDialog());
   expect(screen.queryByText(/goes back/)).toBeNull();
 });
