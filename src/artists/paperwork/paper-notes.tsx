@@ -1,7 +1,7 @@
 import { Button } from "@/kit/actions/Button";
 import { CollapsibleSection } from "@/kit/layout/CollapsibleSection";
 import { Callout } from "@/kit/status/Callout";
-import { comma } from "@/kit/values/sentences";
+import { comma, noted } from "@/kit/values/sentences";
 import type { PaperworkPaper } from "./papers";
 import { usePaperworkActions } from "./usePaperworkActions";
 import { usePaperworkLabels } from "./usePaperworkLabels";
@@ -13,8 +13,12 @@ interface PaperProps {
 /** Where a file comes from. */
 export function PaperSourceLine({ paper }: PaperProps) {
   const { t, date: write } = usePaperworkLabels();
-  const { source, revisionNo } = paper;
-  const name = paper.senderName || paper.senderEmail;
+  const { source, revisionNo, senderName, senderEmail } = paper;
+  // Anybody can send an invoice under an agent's name.
+  const name =
+    senderName && senderEmail && senderName !== senderEmail
+      ? noted(senderName, senderEmail)
+      : senderName || senderEmail;
   const date = write(paper.receivedAt);
   const from =
     (source !== "email" && t("paperwork.addedByHand", { date })) ||

@@ -113,8 +113,11 @@ test("a deposit that the booking doesn't have is a part of its fee", async () =>
   artists(world).change("3", { deposit_amount_cents: 0, balance_amount_cents: 0 });
   const name = "The Saltmarsh Choir deposit invoice.pdf";
   const [invoice] = agentPapers(world).all(({ filename }) => filename === name);
+  agentPapers(world).change(invoice!.id, { sender_name: "Priya Anand", sender_email: "priya@spy.example" });
   await openScreen(`${ADDRESS}&paper=${invoice!.id}`, { world });
-  await press("Add to payments due", await drawer(name));
+  const paper = await drawer(name);
+  await within(paper).findByText(/^Emailed by Priya Anand \(priya@spy\.example\) on /);
+  await press("Add to payments due", paper);
   await screen.findByText("Invoice added to payments due");
   const owed = payablesAt(world, "101").filter(({ key }) => /^(deposit|balance|fee)-3$/.test(key));
   expect(owed.map(({ what, total_cents }) => [what, total_cents])).toEqual([
