@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
 import { readRecord } from "@/kernel/api/loose-values";
 import { contentOf, number, optional, parse, record } from "@/kernel/api/record";
+import { looksAgainAfter } from "@/kernel/cache/query-client";
 import { keepOffline } from "@/kernel/cache/query-options";
 
 const count = optional(number);
@@ -39,4 +40,5 @@ export const useCardStats = (eventId: string) =>
     queryKey: ["event-stats", eventId],
     queryFn: ({ signal }) => fetchStats(eventId, signal),
     ...keepOffline,
+    refetchInterval: (query) => looksAgainAfter(query) || 5 * 60_000,
   });
