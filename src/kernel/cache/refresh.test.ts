@@ -16,3 +16,25 @@ test("what changes while a list is read for the first time is on it too", async 
   expect(list.getCurrentResult().data).toEqual(["Paper Comets"]);
   stop();
 });
+
+test("what is being read, or has been since somebody came back, isn't read again", async () => {
+  const reads: string[] = [];
+  const follow = (name: string, answer: () => Promise<unknown>) =>
+    new QueryObserver(queryClient, {
+      queryKey: ["event", "102", name],
+      queryFn: () => (reads.push(name), answer()),
+    }).subscribe(() => {});
+  const stops = [follow("older", async () => 1)];
+  await expect.poll(() => queryClient.isFetching()).toBe(0);
+  await new Promise((resolve) => setTimeout(resolve, 5));
+  const since = Date.now();
+  stops.push(follow("read", async () => 1));
+  await expect.poll(() => queryClient.isFetching()).toBe(0);
+  stops.push(follow("underWay", () => new Promise(() => {})));
+  reads.length = 0;
+  await refresh({ eventId: "102", since });
+  expect(reads).toEqual(["older"]);
+  void refresh({ eventId: "102" });
+  expect(reads).toEqual(["older", "older", "read"]);
+  stops.forEach((stop) => stop());
+});

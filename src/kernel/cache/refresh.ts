@@ -1,4 +1,4 @@
-import { partialMatchKey, type InvalidateQueryFilters, type QueryKey } from "@tanstack/react-query";
+import { partialMatchKey, type InvalidateQueryFilters, type Query, type QueryKey } from "@tanstack/react-query";
 import { readRecord } from "../api/loose-values";
 import { queryClient } from "./query-client";
 
@@ -10,6 +10,8 @@ export interface RefreshTarget {
   path?: string | string[];
   /** The queries whose keys start like this. */
   queryKey?: QueryKey;
+  /** Leaves out what is being read, or has been since then. */
+  since?: number;
 }
 
 export const keyOfPath = (path: string): string[] => path.split("/").filter(Boolean);
@@ -35,8 +37,14 @@ export function refresh(target: RefreshTarget): Promise<void> {
     !!target[scope] && key.some((part) => part === target[scope] || readRecord(part)[scope] === target[scope]);
   const matches = (key: QueryKey) =>
     names(key, "eventId") || names(key, "brandId") || prefixes.some((prefix) => partialMatchKey(key, prefix));
+  const { since } = target;
+  const isRead = ({ fetchStatus, dataUpdatedAt }: Query["state"]) =>
+    since !== undefined && (fetchStatus === "fetching" || dataUpdatedAt >= since);
   const reload = (isLongLoad: boolean) =>
-    readAgain({ predicate: ({ queryKey, meta }) => !!meta?.isLongLoad === isLongLoad && matches(queryKey) });
+    readAgain({
+      predicate: ({ queryKey, meta, state }) =>
+        !!meta?.isLongLoad === isLongLoad && matches(queryKey) && !isRead(state),
+    });
   void reload(true);
   return reload(false);
 }

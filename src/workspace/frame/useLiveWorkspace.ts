@@ -3,7 +3,7 @@ import { useEffect, useRef } from "react";
 import { failureStatus } from "@/kernel/api/failures";
 import { patchQuery } from "@/kernel/cache/patch";
 import { queryClient } from "@/kernel/cache/query-client";
-import { keyOfPath, refresh, refreshEvent } from "@/kernel/cache/refresh";
+import { keyOfPath, refresh } from "@/kernel/cache/refresh";
 import { useIsOnline } from "@/kernel/cache/useIsOnline";
 import { streamEventManagementEvents, type OpsweaveStreamEvent } from "../live/event-stream";
 import { hearOfRun } from "../live/known-runs";
@@ -44,9 +44,11 @@ function leave(eventId: string): void {
 
 async function follow(eventId: string, isAgain: boolean, signal: AbortSignal): Promise<void> {
   let [mayHaveMissed, pause] = [isAgain, FIRST_PAUSE_MS];
+  // Whoever comes back has the page read at once, before the stream opens.
+  let since: number | undefined = Date.now();
   function listens(): void {
     // What happened while nobody listened isn't told again.
-    if (mayHaveMissed) void refreshEvent(eventId);
+    if (mayHaveMissed) void refresh({ eventId, since });
     pause = FIRST_PAUSE_MS;
   }
   while (!signal.aborted) {
@@ -57,6 +59,7 @@ async function follow(eventId: string, isAgain: boolean, signal: AbortSignal): P
       if (status && status < 500 && status !== 429) return;
     }
     mayHaveMissed = true;
+    since = undefined;
     await new Promise((done) => setTimeout(done, pause));
     pause = Math.min(pause * 2, LONGEST_PAUSE_MS);
   }
