@@ -19,6 +19,7 @@ import { keepTabInside } from "./focus-trap";
 import { enterModal, topModal } from "./modal-stack";
 import { lockPageScroll } from "./scroll-lock";
 import { useEscape } from "../browser/useEscape";
+import { RowNameId } from "../actions/row-name";
 import { OnCardContext } from "../layout/on-card";
 
 const CLOSING_MS = 150;
@@ -77,7 +78,7 @@ export function ModalLayer({
     if (!isOpen || !element) return;
     // It measures the page, which is quick only before all of it becomes inert.
     const unlock = lockPageScroll();
-    const leave = enterModal(element);
+    const leave = enterModal(element, opener.current);
     setPhase("open");
     if (!element.contains(document.activeElement) && !document.activeElement?.matches(TYPED_IN_PANEL)) {
       const first = element.querySelector<HTMLElement>("[data-autofocus]:not(:disabled)") ?? element;
@@ -129,7 +130,9 @@ export function ModalLayer({
       >
         <IsOuterOpening value={phase === "opening"}>
           <OnCardContext value={true}>
-            <Still isStill={!isOpen}>{children}</Still>
+            <RowNameId value={undefined}>
+              <Still isStill={!isOpen}>{children}</Still>
+            </RowNameId>
           </OnCardContext>
         </IsOuterOpening>
       </div>

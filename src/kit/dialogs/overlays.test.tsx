@@ -132,6 +132,36 @@ test("a dialog whose opener has gone leaves the focus in the one around it", () 
   expect(document.activeElement).toBe(screen.getByRole("dialog", { name: "Order" }));
 });
 
+test.each([
+  { goes: "before its dialog closes", hasOwnDialog: false, removed: "Bea", next: "Menu of Cleo" },
+  { goes: "with its dialog", hasOwnDialog: true, removed: "Bea", next: "Menu of Cleo" },
+  { goes: "as the last of its list", hasOwnDialog: true, removed: "Cleo", next: "Menu of Bea" },
+])("whoever removes a row that goes $goes by keyboard goes on beside it", async ({ hasOwnDialog, removed, next }) => {
+  const question = <BaseModal isOpen title="Remove?" onClose={() => {}} />;
+  const team = (names: string[], asked?: string) => (
+    <main>
+      <input aria-label="Search" />
+      <ul>
+        {names.map((name) => (
+          <li key={name}>
+            <Button>Menu of {name}</Button>
+            {hasOwnDialog && asked === name && question}
+          </li>
+        ))}
+      </ul>
+      {!hasOwnDialog && asked && question}
+    </main>
+  );
+  const names = ["Ada", "Bea", "Cleo"];
+  const left = names.filter((name) => name !== removed);
+  const { rerender } = render(team(names));
+  screen.getByText(`Menu of ${removed}`).closest("button")!.focus();
+  rerender(team(names, removed));
+  if (!hasOwnDialog) rerender(team(left, removed));
+  rerender(team(left));
+  await waitFor(() => expect(document.activeElement?.textContent).toBe(next));
+});
+
 test("a press beside a question answers no, but not the second one of a double click that opened it", () => {
   const answer = vi.fn();
   render(<ConfirmDialog isOpen title="Send now?" confirmLabel="Send" onResolve={answer} />);
