@@ -1,5 +1,13 @@
 import { CircleAlert } from "lucide-react";
-import { useContext, useId, useMemo, type ComponentPropsWithoutRef, type ReactNode } from "react";
+import {
+  useContext,
+  useId,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+  type ComponentPropsWithoutRef,
+  type ReactNode,
+} from "react";
 import { cn } from "../cn";
 import { FormFieldContext } from "./form-field-context";
 import { FormControlLabel } from "./FormControlLabel";
@@ -36,6 +44,12 @@ export function FormControl({
   const id = useId();
   const outer = useContext(FormFieldContext);
   const message = typeof error === "string" ? error : "";
+  const messageLine = useRef<HTMLParagraphElement>(null);
+  // Read out while somebody types here. Those of a refused form would be read one after the other, without their fields.
+  useLayoutEffect(() => {
+    const line = messageLine.current;
+    line?.setAttribute("aria-live", line.parentElement?.contains(document.activeElement) ? "polite" : "off");
+  }, [message]);
   const describedBy =
     [outer.describedBy, hint && `${id}-hint`, message && `${id}-error`].filter(Boolean).join(" ") || undefined;
   // A frame without a label only adds messages to the field of the frame around it.
@@ -64,8 +78,8 @@ export function FormControl({
       {hint && <Hint id={`${id}-hint`} text={hint} />}
       {message && (
         <p
+          ref={messageLine}
           id={`${id}-error`}
-          aria-live="polite"
           className="tw:flex tw:scroll-my-3 tw:items-start tw:gap-1.5 tw:text-xs tw:text-danger tw:transition-[opacity,translate] tw:duration-200 tw:starting:-translate-y-1 tw:starting:opacity-0"
         >
           <CircleAlert aria-hidden size={14} className="tw:mt-px tw:shrink-0" />

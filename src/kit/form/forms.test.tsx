@@ -12,6 +12,7 @@ import { CustomToggleField } from "../classic/fields/CustomToggleField";
 import { SelectField } from "../classic/fields/SelectField";
 import { SimpleField } from "../classic/fields/SimpleField";
 import { RouteLeavingGuard } from "../dialogs/RouteLeavingGuard";
+import { FormControl } from "./FormControl";
 import { ScrollToFirstError } from "./ScrollToFirstError";
 import { form_helper_isEditted, form_helper_set } from "./edited-fields";
 
@@ -55,6 +56,22 @@ test("each failed submit shows its errors and scrolls once to the first; a good 
   await userEvent.type(second, "Band{Enter}");
   await waitFor(() => expect(onSubmit).toHaveBeenCalled());
   expect(scroll.mock.contexts).toEqual([second, second]);
+});
+
+test("a message is read out where somebody types, and not those of all other fields", () => {
+  const fields = (error?: string) =>
+    ["Name", "Town"].map((label) => (
+      <FormControl key={label} error={error}>
+        <input aria-label={label} />
+      </FormControl>
+    ));
+  const { rerender } = render(fields());
+  const said = () => screen.getAllByText(/\w/).map((text) => text.closest("[aria-live]")?.getAttribute("aria-live"));
+  rerender(fields("Required"));
+  expect(said()).toEqual(["off", "off"]);
+  screen.getByLabelText("Town").focus();
+  rerender(fields("Too short"));
+  expect(said()).toEqual(["off", "polite"]);
 });
 
 test("bound fields save what they show, and follow a reset", async () => {
