@@ -5,6 +5,7 @@ import { Badge } from "@/kit/badges/Badge";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { Card } from "@/kit/layout/Card";
 import { CollapsibleSection } from "@/kit/layout/CollapsibleSection";
+import { NamedItem } from "@/kit/layout/NamedItem";
 import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
 import { comma } from "@/kit/values/sentences";
@@ -171,7 +172,8 @@ function SuggestedAnswerRow({ answer, where, canEdit, isBusy, ...on }: Suggested
   const { people, value, currentValue, currentIsOrin, quote, changedSince } = answer;
   const names = people?.map(({ name }) => name).join(comma());
   return (
-    <article
+    <NamedItem
+      as="article"
       aria-label={where}
       className="tw:flex tw:flex-col tw:items-start tw:gap-1.5 tw:border-t tw:border-line tw:pt-3"
     >
@@ -205,7 +207,7 @@ function SuggestedAnswerRow({ answer, where, canEdit, isBusy, ...on }: Suggested
           </Button>
         </div>
       )}
-    </article>
+    </NamedItem>
   );
 }
 

@@ -8,6 +8,7 @@ import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { isComposingKey } from "@/kit/browser/composing";
 import { cn } from "@/kit/cn";
 import { Card } from "@/kit/layout/Card";
+import { NamedItem } from "@/kit/layout/NamedItem";
 import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
 import { comma } from "@/kit/values/sentences";
@@ -184,7 +185,7 @@ function AskRow({ ask, line, canEdit, isBusy, onApprove, onDecline }: AskRowProp
   const isPending = status === "pending";
   const waitsForApprovers = isPending && approval?.status === "pending";
   return (
-    <article aria-label={line} className="tw:flex tw:flex-col tw:items-start tw:gap-1">
+    <NamedItem as="article" aria-label={line} className="tw:flex tw:flex-col tw:items-start tw:gap-1">
       <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
         <span className="tw:font-medium">{line}</span>
         {!isPending && <StatusBadge size="small" status={status} texts="eventAdvancePlan:asks.status" />}
@@ -203,6 +204,6 @@ function AskRow({ ask, line, canEdit, isBusy, onApprove, onDecline }: AskRowProp
           </Button>
         </div>
       )}
-    </article>
+    </NamedItem>
   );
 }

@@ -9,6 +9,7 @@ import { CheckboxField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { Icon } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
+import { NamedItem } from "@/kit/layout/NamedItem";
 import { PhoneLink } from "@/kit/phone/PhoneLink";
 import { Callout } from "@/kit/status/Callout";
 import { joined } from "@/kit/table/joined";
@@ -60,7 +61,8 @@ export function ContactsPanel({ eventId, advance, canEdit }: AdvancePanelProps) 
     >
       {!collaborators.length && <p className="tw:text-ink-soft">{t("contacts.empty")}</p>}
       {collaborators.map((each) => (
-        <article
+        <NamedItem
+          as="article"
           key={each.id}
           aria-label={each.name}
           className="tw:flex tw:items-start tw:gap-3 tw:border-b tw:border-line tw:pb-4 tw:last-of-type:border-0"
@@ -95,7 +97,7 @@ export function ContactsPanel({ eventId, advance, canEdit }: AdvancePanelProps) 
               ]}
             />
           )}
-        </article>
+        </NamedItem>
       ))}
       {canEdit && suggestedContacts.length > 0 && (
         <Callout iconName="sparkle">

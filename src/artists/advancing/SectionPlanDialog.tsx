@@ -6,6 +6,7 @@ import { DatePicker } from "@/kit/date-picker/DatePicker";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { TextField } from "@/kit/form/TextField";
 import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
+import { NamedItem } from "@/kit/layout/NamedItem";
 import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
 import { sentences } from "@/kit/values/sentences";
@@ -101,7 +102,12 @@ export function SectionPlanDialog({ eventId, advance, onClose }: SectionPlanDial
           sets.map((template) => {
             const isSeen = seen?.template.id === template.id;
             return (
-              <article key={template.id} aria-label={template.name} className="tw:border-t tw:border-line tw:py-3">
+              <NamedItem
+                as="article"
+                key={template.id}
+                aria-label={template.name}
+                className="tw:border-t tw:border-line tw:py-3"
+              >
                 <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
                   <div className="tw:min-w-40 tw:grow">
                     <div className="tw:font-medium">{template.name}</div>
@@ -133,7 +139,7 @@ export function SectionPlanDialog({ eventId, advance, onClose }: SectionPlanDial
                   </Button>
                 </div>
                 {isSeen && <PlanPreviewNotice preview={seen.preview} />}
-              </article>
+              </NamedItem>
             );
           })
         }

@@ -5,6 +5,8 @@ import { Badge } from "@/kit/badges/Badge";
 import { Card } from "@/kit/layout/Card";
 import { useEquipmentLabels } from "@/site/useEquipmentLabels";
 import { ReasonDialog } from "@/kernel/form/ReasonDialog";
+import { NamedItem } from "@/kit/layout/NamedItem";
+import { labelled } from "@/kit/values/labelled";
 import { useState } from "react";
 import { useHireListsFormat } from "../useHireListsFormat";
 import { hireGoodsQuery, isPromised, type HireLine, type SupplierQuote, type SupplierReply } from "./hire";
@@ -37,7 +39,12 @@ export function SupplierAnswers({ eventId, list, lines, mayEdit, actions }: Supp
         <Card title={t("replies.title")}>
           <ul>
             {replies.map(({ reply, isOrdered }) => (
-              <li key={reply.id} className={ROW}>
+              <NamedItem
+                key={reply.id}
+                as="li"
+                aria-label={labelled(reply.supplier.name, reply.line.name)}
+                className={ROW}
+              >
                 <ReplyWords reply={reply} isOrdered={isOrdered} />
                 {mayEdit && (
                   <>
@@ -55,7 +62,7 @@ export function SupplierAnswers({ eventId, list, lines, mayEdit, actions }: Supp
                     </Button>
                   </>
                 )}
-              </li>
+              </NamedItem>
             ))}
           </ul>
         </Card>
@@ -112,7 +119,7 @@ function QuoteRow({ quote, mayEdit, actions }: QuoteRowProps) {
   const { id, supplier, filename, url, status, prices } = quote;
   const address = fileAddress(url);
   return (
-    <li className={ROW}>
+    <NamedItem as="li" aria-label={quote.filename} className={ROW}>
       <span className="tw:min-w-48 tw:grow tw:wrap-anywhere">
         {address ? (
           <a href={address} target="_blank" rel="noreferrer" className="tw:font-medium">
@@ -138,6 +145,6 @@ function QuoteRow({ quote, mayEdit, actions }: QuoteRowProps) {
           {t("quotes.dismiss")}
         </Button>
       )}
-    </li>
+    </NamedItem>
   );
 }

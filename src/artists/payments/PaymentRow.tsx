@@ -4,6 +4,7 @@ import { InPaymentNote } from "@/banking/InPaymentNote";
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { CollapsibleSection } from "@/kit/layout/CollapsibleSection";
+import { NamedItem } from "@/kit/layout/NamedItem";
 import { labelled } from "@/kit/values/labelled";
 import { paidOf, paymentsOf, type PaymentDue } from "../payments-due";
 import { useContractsLabels } from "../useContractsLabels";
@@ -63,7 +64,7 @@ export function PaymentRow({
     goodsProblem && sayGoods(goodsProblem),
   ];
   return (
-    <article aria-label={payee} className="tw:flex tw:flex-col tw:gap-3 tw:px-4 tw:py-3 tw:md:px-5">
+    <NamedItem as="article" aria-label={payee} className="tw:flex tw:flex-col tw:gap-3 tw:px-4 tw:py-3 tw:md:px-5">
       <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-4 tw:gap-y-2">
         <div className="tw:min-w-0 tw:grow tw:basis-64 tw:wrap-anywhere">
           <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
@@ -143,6 +144,6 @@ export function PaymentRow({
           </ul>
         </CollapsibleSection>
       )}
-    </article>
+    </NamedItem>
   );
 }

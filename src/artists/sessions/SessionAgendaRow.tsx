@@ -4,6 +4,7 @@ import { Badge } from "@/kit/badges/Badge";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { ProgressBar } from "@/kit/status/ProgressBar";
 import { useSessionLabels } from "@/desks/useSessionLabels";
+import { NamedItem } from "@/kit/layout/NamedItem";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import type { SessionRecord } from "../sessions";
 import type { SessionMove } from "./useSessionActions";
@@ -37,7 +38,11 @@ export function SessionAgendaRow({ session, isOpening, onMove, onDoor, onEdit, o
   }
   const places = placesText();
   return (
-    <li className="tw:flex tw:flex-col tw:gap-3 tw:border-t tw:border-line tw:px-4 tw:py-4 tw:first:border-0 tw:md:flex-row tw:md:items-center">
+    <NamedItem
+      as="li"
+      aria-label={title}
+      className="tw:flex tw:flex-col tw:gap-3 tw:border-t tw:border-line tw:px-4 tw:py-4 tw:first:border-0 tw:md:flex-row tw:md:items-center"
+    >
       <div className="tw:flex tw:min-w-0 tw:grow tw:flex-col tw:gap-1">
         <div className="tw:text-sm tw:text-ink-soft">{timeRangeLabel(session) || t("time.noTime")}</div>
         <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-2 tw:gap-y-1">
@@ -95,6 +100,6 @@ export function SessionAgendaRow({ session, isOpening, onMove, onDoor, onEdit, o
           </Button>
         )}
       </div>
-    </li>
+    </NamedItem>
   );
 }

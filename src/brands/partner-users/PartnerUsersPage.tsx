@@ -30,7 +30,7 @@ function PartnerUserCard({ user }: { user: PlatformCustomer }) {
   ] as const;
 
   return (
-    <SurfaceCard as="li" className="tw:flex tw:flex-wrap tw:items-start tw:gap-3">
+    <SurfaceCard as="li" aria-label={name} className="tw:flex tw:flex-wrap tw:items-start tw:gap-3">
       <InlineAvatar name={name} imageUrl={asset(user.image)} size={44} ariaHidden />
       <div className="tw:flex tw:min-w-0 tw:grow tw:basis-48 tw:flex-col tw:gap-1">
         <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">

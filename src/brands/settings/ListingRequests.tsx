@@ -6,6 +6,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { Card } from "@/kit/layout/Card";
+import { NamedItem } from "@/kit/layout/NamedItem";
 import { LoadState } from "@/kit/status/LoadState";
 import {
   listingRequestsQuery,
@@ -56,7 +57,11 @@ function Request({ listing, onAsk }: { listing: BrandListing; onAsk: (question: 
   const { status, site, note, createdAt } = listing;
   const variant = status === "pending" ? "pending" : status === "active" ? "success" : "silver";
   return (
-    <li className="tw:flex tw:flex-wrap tw:items-start tw:gap-3 tw:py-3 tw:first:pt-0 tw:last:pb-0">
+    <NamedItem
+      as="li"
+      aria-label={brand}
+      className="tw:flex tw:flex-wrap tw:items-start tw:gap-3 tw:py-3 tw:first:pt-0 tw:last:pb-0"
+    >
       <div className="tw:flex tw:min-w-0 tw:grow tw:basis-64 tw:flex-col tw:gap-1">
         <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
           <h3 className="tw:font-medium">{site.name ? t("fromSite", { brand, site: site.name }) : brand}</h3>
@@ -77,7 +82,7 @@ function Request({ listing, onAsk }: { listing: BrandListing; onAsk: (question: 
           </Button>
         ))}
       </div>
-    </li>
+    </NamedItem>
   );
 }
 

@@ -62,7 +62,7 @@ export function WebhookRow({ owner, webhook, isFirst, onEdit, onDelete }: Props)
   ];
 
   return (
-    <SurfaceCard as="li" className="tw:flex tw:flex-col tw:gap-3">
+    <SurfaceCard as="li" aria-label={url} className="tw:flex tw:flex-col tw:gap-3">
       <div className="tw:flex tw:items-start tw:justify-between tw:gap-4">
         <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-1">
           <h2 className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:text-base tw:font-semibold">

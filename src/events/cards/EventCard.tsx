@@ -4,6 +4,7 @@ import { cn } from "@/kit/cn";
 import { tintOf } from "@/kit/event-card/card-event";
 import { EventCardHeader, EventCardMeta } from "@/kit/event-card/EventCardHeader";
 import { EventPosterImage } from "@/kit/event-card/EventPosterImage";
+import { NamedItem } from "@/kit/layout/NamedItem";
 import { EventCardActions } from "./EventCardActions";
 import { EventCardStats } from "./EventCardStats";
 import { EventStatusBadge } from "./EventStatusBadge";
@@ -22,7 +23,8 @@ interface EventCardProps {
 export function EventCard({ event, offer, areStatsVisible = false, lazyLoadDelay }: EventCardProps) {
   const poster = usePoster(event, lazyLoadDelay);
   return (
-    <article
+    <NamedItem
+      as="article"
       aria-label={event.displayName}
       className={cn(
         "tw-event-card-content tw:relative tw:flex tw:h-full tw:min-w-0 tw:flex-col tw:rounded-card tw:border tw:border-line tw:bg-surface",
@@ -51,6 +53,6 @@ export function EventCard({ event, offer, areStatsVisible = false, lazyLoadDelay
         {offer.readsFigures && <EventCardStats event={event} areStatsVisible={areStatsVisible} />}
         <EventCardActions event={event} offer={offer} />
       </div>
-    </article>
+    </NamedItem>
   );
 }

@@ -15,6 +15,7 @@ import { Input } from "@/kit/inputs/Input";
 import { SectionHeader } from "@/kit/layout/SectionHeader";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
+import { NamedItem } from "@/kit/layout/NamedItem";
 import { dashboardHomeWalkthrough } from "@/kit/walkthrough/definitions/account";
 import {
   acceptInvitation,
@@ -99,7 +100,7 @@ function InvitationRow({ invitation }: { invitation: PendingInvitation }) {
     sentAt && format.relative(sentAt),
   ];
   return (
-    <li className="tw:flex tw:flex-wrap tw:items-center tw:gap-3">
+    <NamedItem as="li" aria-label={name} className="tw:flex tw:flex-wrap tw:items-center tw:gap-3">
       <InlineAvatar name={name} size={36} shape="rounded" ariaHidden />
       <div className="tw:min-w-0 tw:grow tw:basis-48">
         <p className="tw:font-medium tw:wrap-anywhere">{name}</p>
@@ -138,7 +139,7 @@ function InvitationRow({ invitation }: { invitation: PendingInvitation }) {
           onClose={() => setIsAskingCode(false)}
         />
       )}
-    </li>
+    </NamedItem>
   );
 }
 

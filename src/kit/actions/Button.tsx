@@ -1,6 +1,7 @@
-import type { ComponentPropsWithoutRef, ElementType, MouseEvent, ReactNode, Ref } from "react";
+import { use, type ComponentPropsWithoutRef, type ElementType, type MouseEvent, type ReactNode, type Ref } from "react";
 import { cva } from "class-variance-authority";
 import { cn } from "../cn";
+import { RowNameId } from "./row-name";
 
 const button = cva(
   "tw:touch-area tw:inline-grid tw:grid-cols-[auto_1fr_auto] tw:items-center tw:justify-items-center tw:border tw:font-medium tw:whitespace-nowrap tw:no-underline tw:transition-colors tw:select-none",
@@ -105,6 +106,9 @@ export function Button<As extends ElementType = "button">({
   const Element: ElementType = as ?? "button";
   const off = disabled || isLoading;
   const passed: Record<string, unknown> = { ...rest };
+  const rowNameId = use(RowNameId);
+  // "Approve" alone doesn't tell a screen reader's user whose it is.
+  if (!passed["aria-label"] && !passed["aria-labelledby"]) passed["aria-describedby"] ??= rowNameId;
   if (Element === "button") {
     passed.type ??= "button";
     passed.disabled = off;

@@ -1,4 +1,4 @@
 import { createContext } from "react";
 
-/** The id of what names the table's row that an element stands in. */
+/** The id of what names the row or the card that a button stands in. */
 export const RowNameId = createContext<string | undefined>(undefined);

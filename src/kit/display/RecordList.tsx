@@ -41,21 +41,19 @@ export function RecordRow({ title, notes, isStacked, children, rowMenu }: Record
   const nameId = useId();
   return (
     <li className="tw:flex tw:items-center tw:gap-2 tw:py-2.5">
-      <div className="tw:flex tw:min-w-0 tw:grow tw:flex-wrap tw:items-center tw:gap-x-4 tw:gap-y-1.5">
-        <div className="tw:min-w-0 tw:grow tw:basis-40 tw:font-medium">
-          <NotedCell notes={notes} isStacked={isStacked}>
-            <span id={nameId}>{title}</span>
-          </NotedCell>
+      <RowNameId value={nameId}>
+        <div className="tw:flex tw:min-w-0 tw:grow tw:flex-wrap tw:items-center tw:gap-x-4 tw:gap-y-1.5">
+          <div className="tw:min-w-0 tw:grow tw:basis-40 tw:font-medium">
+            <NotedCell notes={notes} isStacked={isStacked}>
+              <span id={nameId}>{title}</span>
+            </NotedCell>
+          </div>
+          <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:text-sm tw:text-ink-soft tw:empty:hidden">
+            {children}
+          </div>
         </div>
-        <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:text-sm tw:text-ink-soft tw:empty:hidden">
-          {children}
-        </div>
-      </div>
-      {rowMenu && (
-        <RowNameId value={nameId}>
-          <RowMenu actions={rowMenu} />
-        </RowNameId>
-      )}
+        {rowMenu && <RowMenu actions={rowMenu} />}
+      </RowNameId>
     </li>
   );
 }

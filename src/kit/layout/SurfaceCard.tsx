@@ -1,5 +1,6 @@
 import type { ComponentPropsWithRef, ElementType } from "react";
 import { cn } from "../cn";
+import { NamedItem } from "./NamedItem";
 import { OnCardContext } from "./on-card";
 
 /** The plain white card that every framed piece of a page sits on. */
@@ -8,12 +9,14 @@ export function SurfaceCard({
   className,
   ...rest
 }: ComponentPropsWithRef<"div"> & { as?: ElementType }) {
+  const isItem = Element === "li" || Element === "article";
+  const props = {
+    className: cn("tw:min-w-0 tw:rounded-card tw:border tw:border-line tw:bg-surface tw:p-4 tw:md:p-5", className),
+    ...rest,
+  };
   return (
     <OnCardContext value={true}>
-      <Element
-        className={cn("tw:min-w-0 tw:rounded-card tw:border tw:border-line tw:bg-surface tw:p-4 tw:md:p-5", className)}
-        {...rest}
-      />
+      {isItem ? <NamedItem as={Element} {...props} /> : <Element {...props} />}
     </OnCardContext>
   );
 }

@@ -1,5 +1,6 @@
 import { useId, useState } from "react";
 import { useTranslation } from "react-i18next";
+import { RowNameId } from "../actions/row-name";
 import { cn } from "../cn";
 import { TwCheckbox } from "../inputs/TwCheckbox";
 import { cellContent } from "./cell-content";
@@ -37,79 +38,79 @@ export function NarrowRow<Row>(props: RowProps<Row>) {
 
   const { className, ...rowProps } = parts.getRowProps?.(row, index) ?? {};
   return (
-    <RowElement
-      as="li"
-      of={props}
-      {...rowProps}
-      className={cn(
-        "tw:col-span-full tw:border-t tw:border-line tw:py-3",
-        parts.variant === "default" && "tw:px-4",
-        isSelected && "tw:bg-accent-soft",
-        className,
-      )}
-    >
-      <div
-        {...pressable(isClickable ? () => (onPress ? onPress(row) : fold()) : undefined)}
-        className={cn("tw:flex tw:items-start tw:gap-3", isClickable && "tw:cursor-pointer")}
-      >
-        {onToggleSelect && (
-          <TwCheckbox
-            aria-label={parts.selectLabelOf?.(row) ?? t("selectRow")}
-            checked={isSelected}
-            disabled={parts.isRowSelectable?.(row) === false}
-            onChange={() => onToggleSelect(id)}
-          />
+    <RowNameId value={nameId}>
+      <RowElement
+        as="li"
+        of={props}
+        {...rowProps}
+        className={cn(
+          "tw:col-span-full tw:border-t tw:border-line tw:py-3",
+          parts.variant === "default" && "tw:px-4",
+          isSelected && "tw:bg-accent-soft",
+          className,
         )}
-        <div className="tw:min-w-0 tw:flex-1">
-          {primary && (
-            <div id={nameId} className="tw:font-medium tw:wrap-anywhere tw:text-ink">
-              {cellContent(primary, row, index, true)}
-            </div>
+      >
+        <div
+          {...pressable(isClickable ? () => (onPress ? onPress(row) : fold()) : undefined)}
+          className={cn("tw:flex tw:items-start tw:gap-3", isClickable && "tw:cursor-pointer")}
+        >
+          {onToggleSelect && (
+            <TwCheckbox
+              aria-label={parts.selectLabelOf?.(row) ?? t("selectRow")}
+              checked={isSelected}
+              disabled={parts.isRowSelectable?.(row) === false}
+              onChange={() => onToggleSelect(id)}
+            />
           )}
-          {summary.length > 0 && (
-            <div className="tw:mt-1 tw:flex tw:flex-wrap tw:items-center tw:gap-x-3 tw:gap-y-1 tw:text-sm tw:text-ink-soft">
-              {summary.map((column) => {
-                const shown = cellContent(column, row, index, true);
-                // A dash says nothing where no heading tells what is missing.
-                return (
-                  <span key={column.key} className="tw:min-w-0 tw:wrap-anywhere tw:empty:hidden">
-                    {shown !== "—" && shown}
-                  </span>
-                );
-              })}
-            </div>
+          <div className="tw:min-w-0 tw:flex-1">
+            {primary && (
+              <div id={nameId} className="tw:font-medium tw:wrap-anywhere tw:text-ink">
+                {cellContent(primary, row, index, true)}
+              </div>
+            )}
+            {summary.length > 0 && (
+              <div className="tw:mt-1 tw:flex tw:flex-wrap tw:items-center tw:gap-x-3 tw:gap-y-1 tw:text-sm tw:text-ink-soft">
+                {summary.map((column) => {
+                  const shown = cellContent(column, row, index, true);
+                  // A dash says nothing where no heading tells what is missing.
+                  return (
+                    <span key={column.key} className="tw:min-w-0 tw:wrap-anywhere tw:empty:hidden">
+                      {shown !== "—" && shown}
+                    </span>
+                  );
+                })}
+              </div>
+            )}
+          </div>
+          {parts.drag?.renderHandle(index)}
+          {isActionBeside && (
+            <RowActions actions={actions} row={row} className="tw:-my-1 tw:max-w-1/2 tw:justify-end" />
+          )}
+          {canFold && (
+            <ExpandButton
+              isAtEnd
+              isExpanded={isUnfolded}
+              isLoading={parts.loadingId === id}
+              onClick={fold}
+              className="tw:-my-1 tw:-mr-1.5 tw:pointer-coarse:-mr-2.5 tw:pointer-coarse:size-9"
+            />
           )}
         </div>
-        {parts.drag?.renderHandle(index)}
-        {isActionBeside && (
-          <RowActions actions={actions} row={row} rowNameId={nameId} className="tw:-my-1 tw:max-w-1/2 tw:justify-end" />
+        {showsDetails && details.length > 0 && (
+          <dl className="tw:mt-2 tw:grid tw:grid-cols-[fit-content(45%)_minmax(0,1fr)] tw:gap-x-4 tw:gap-y-1.5 tw:text-sm">
+            {details.map((column) => (
+              <div key={column.key} className="tw:contents">
+                <dt className={column.title ? "tw:text-ink-faint" : "tw:hidden"}>{column.title}</dt>
+                <dd className={cn("tw:min-w-0 tw:wrap-anywhere tw:text-ink", !column.title && "tw:col-span-full")}>
+                  {cellContent(column, row, index, true)}
+                </dd>
+              </div>
+            ))}
+          </dl>
         )}
-        {canFold && (
-          <ExpandButton
-            isAtEnd
-            isExpanded={isUnfolded}
-            isLoading={parts.loadingId === id}
-            onClick={fold}
-            className="tw:-my-1 tw:-mr-1.5 tw:pointer-coarse:-mr-2.5 tw:pointer-coarse:size-9"
-          />
-        )}
-      </div>
-      {showsDetails && details.length > 0 && (
-        <dl className="tw:mt-2 tw:grid tw:grid-cols-[fit-content(45%)_minmax(0,1fr)] tw:gap-x-4 tw:gap-y-1.5 tw:text-sm">
-          {details.map((column) => (
-            <div key={column.key} className="tw:contents">
-              <dt className={column.title ? "tw:text-ink-faint" : "tw:hidden"}>{column.title}</dt>
-              <dd className={cn("tw:min-w-0 tw:wrap-anywhere tw:text-ink", !column.title && "tw:col-span-full")}>
-                {cellContent(column, row, index, true)}
-              </dd>
-            </div>
-          ))}
-        </dl>
-      )}
-      {isUnfolded && Boolean(content) && <div className="tw:mt-3">{content}</div>}
-      {showsDetails && !isActionBeside && (
-        <RowActions actions={actions} row={row} rowNameId={nameId} className="tw:mt-3" />
-      )}
-    </RowElement>
+        {isUnfolded && Boolean(content) && <div className="tw:mt-3">{content}</div>}
+        {showsDetails && !isActionBeside && <RowActions actions={actions} row={row} className="tw:mt-3" />}
+      </RowElement>
+    </RowNameId>
   );
 }

@@ -1,7 +1,6 @@
 import { useMemo, type ReactNode } from "react";
 import { RowMenu, type Actions } from "../actions/Actions";
 import { Button, type ButtonProps } from "../actions/Button";
-import { RowNameId } from "../actions/row-name";
 import { cn } from "../cn";
 
 export type RowAction<Row> =
@@ -33,33 +32,23 @@ export function useRowActions<Row>({
 interface RowActionsProps<Row> {
   actions: readonly RowAction<Row>[];
   row: Row;
-  /** The id of the cell that names the row. */
-  rowNameId: string;
   className?: string;
 }
 
-export function RowActions<Row>({ actions, row, rowNameId, className }: RowActionsProps<Row>) {
+export function RowActions<Row>({ actions, row, className }: RowActionsProps<Row>) {
   const shown = actions.filter((action) => action.type === "node" || (action.isVisible?.(row) ?? true));
   if (shown.length === 0) return null;
   return (
-    <RowNameId value={rowNameId}>
-      <div className={cn("tw:flex tw:flex-wrap tw:items-center tw:gap-1.5", className)}>
-        {shown.map((action, index) =>
-          action.type === "node" ? (
-            <span key={index}>{action.content}</span>
-          ) : (
-            <Button
-              key={index}
-              variant="tertiary"
-              size="xs"
-              {...action.buttonProps}
-              onClick={() => action.onClick(row)}
-            >
-              {action.content}
-            </Button>
-          ),
-        )}
-      </div>
-    </RowNameId>
+    <div className={cn("tw:flex tw:flex-wrap tw:items-center tw:gap-1.5", className)}>
+      {shown.map((action, index) =>
+        action.type === "node" ? (
+          <span key={index}>{action.content}</span>
+        ) : (
+          <Button key={index} variant="tertiary" size="xs" {...action.buttonProps} onClick={() => action.onClick(row)}>
+            {action.content}
+          </Button>
+        ),
+      )}
+    </div>
   );
 }

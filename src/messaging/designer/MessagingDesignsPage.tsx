@@ -6,6 +6,7 @@ import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { Icon } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
+import { NamedItem } from "@/kit/layout/NamedItem";
 import { LoadState } from "@/kit/status/LoadState";
 import { useMessagingPaths } from "../hub/design-editor-slot";
 import { EmailPreviewFrame } from "./EmailPreviewFrame";
@@ -43,7 +44,7 @@ function DesignCard({ brandId, design }: { brandId: string; design: MessagingDes
   const button = { size: "sm", fitContent: true, disabled: makeDefault.isPending || remove.isPending } as const;
 
   return (
-    <li aria-label={name} className="tw:flex tw:min-w-0 tw:flex-col tw:gap-3">
+    <NamedItem as="li" aria-label={name} className="tw:flex tw:min-w-0 tw:flex-col tw:gap-3">
       <div className="tw:overflow-hidden tw:rounded-card tw:border tw:border-line">
         <EmailPreviewFrame html={design.previewHtml} title={name} height={260} />
       </div>
@@ -75,7 +76,7 @@ function DesignCard({ brandId, design }: { brandId: string; design: MessagingDes
         )}
       </div>
       {remove.dialog}
-    </li>
+    </NamedItem>
   );
 }
 

@@ -7,6 +7,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { Card } from "@/kit/layout/Card";
+import { NamedItem } from "@/kit/layout/NamedItem";
 import { showToast } from "@/kit/popups/toast";
 import { audienceLabelOf } from "../audience-rules";
 import { ProposedReach } from "../automations/ProposedReach";
@@ -77,7 +78,8 @@ function SuggestionCard({ brandId, suggestion }: { brandId: string; suggestion: 
   const isBusy = approve.isPending || dismiss.isPending;
 
   return (
-    <li
+    <NamedItem
+      as="li"
       aria-label={suggestion.title}
       className="tw:flex tw:min-w-0 tw:flex-col tw:gap-2 tw:rounded-card tw:border tw:border-line tw:p-4"
     >
@@ -107,7 +109,7 @@ function SuggestionCard({ brandId, suggestion }: { brandId: string; suggestion: 
         </Button>
       </div>
       {approve.dialog}
-    </li>
+    </NamedItem>
   );
 }
 

@@ -1,5 +1,6 @@
 import { Button } from "@/kit/actions/Button";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
+import { NamedItem } from "@/kit/layout/NamedItem";
 import { Callout } from "@/kit/status/Callout";
 import { NotedCell } from "@/kit/table/NotedCell";
 import type { RotaViewProps } from "./RotaSection";
@@ -43,7 +44,12 @@ export function NotHereList({ eventId, places, canManage, onFindCover }: NotHere
       <strong>{t("notHere.title", { count: places.length })}</strong>
       <ul className="tw:mt-2 tw:flex tw:flex-col tw:gap-3">
         {places.map((place) => (
-          <li key={place.assignmentId} className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
+          <NamedItem
+            key={place.assignmentId}
+            as="li"
+            aria-label={place.personName}
+            className="tw:flex tw:flex-wrap tw:items-center tw:gap-2"
+          >
             <div className="tw:min-w-0 tw:grow">
               <NotedCell
                 notes={[when(place), place.zone || place.role || teamLabel(place.department ?? ""), phoneOf(place)]}
@@ -72,7 +78,7 @@ export function NotHereList({ eventId, places, canManage, onFindCover }: NotHere
                 </Button>
               </>
             )}
-          </li>
+          </NamedItem>
         ))}
       </ul>
       {question.dialog}

@@ -1,6 +1,8 @@
 import { useEventNow } from "@/artists/useEventNow";
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { NamedItem } from "@/kit/layout/NamedItem";
+import { labelled } from "@/kit/values/labelled";
 import { useTeamWord } from "../useTeamWord";
 import { useVolunteeringLabels } from "../useVolunteeringLabels";
 import { useVolunteerProgrammeActions } from "./useVolunteerProgrammeActions";
@@ -28,12 +30,17 @@ export function ShiftRequestItem({ eventId, request, showName = false, canManage
       ? [teamWord(shift.department) || shift.role, shiftTimes(shift.startsAt, shift.endsAt)].filter(Boolean).join(", ")
       : "";
   const wish = { shift: named(request.shift), swap: named(request.swapShift) };
+  const text = t(kind === "drop" ? "requests.drop" : "requests.swap", wish);
   return (
-    <li className="tw:flex tw:flex-col tw:gap-2 tw:py-3">
+    <NamedItem
+      as="li"
+      aria-label={showName ? labelled(volunteerName, text) : text}
+      className="tw:flex tw:flex-col tw:gap-2 tw:py-3"
+    >
       <div className="tw:flex tw:flex-wrap tw:items-start tw:justify-between tw:gap-2">
         <div className="tw:min-w-0 tw:wrap-anywhere">
           {showName && <strong className="tw:block tw:font-medium">{volunteerName}</strong>}
-          {t(kind === "drop" ? "requests.drop" : "requests.swap", wish)}
+          {text}
         </div>
         <StatusBadge status={status} texts="eventVolunteering:requests.status" exceptions={{ approved: "silver" }} />
       </div>
@@ -65,6 +72,6 @@ export function ShiftRequestItem({ eventId, request, showName = false, canManage
           </Button>
         </div>
       )}
-    </li>
+    </NamedItem>
   );
 }

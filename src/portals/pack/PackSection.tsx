@@ -9,6 +9,7 @@ import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Icon } from "@/kit/icons/Icon";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { Card } from "@/kit/layout/Card";
+import { NamedItem } from "@/kit/layout/NamedItem";
 import { SectionHeader } from "@/kit/layout/SectionHeader";
 import { Callout } from "@/kit/status/Callout";
 import { LoadingBar } from "@/kit/status/LoadingBar";
@@ -92,7 +93,8 @@ function ContractEntry({ token, contract }: { token: string; contract: PackedCon
   const open = useOpenPackFile(token, t("page.openFailed"));
   const { title, status, signedCopy } = contract;
   return (
-    <article
+    <NamedItem
+      as="article"
       aria-label={title}
       className="tw:flex tw:flex-col tw:items-start tw:gap-2 tw:rounded-control tw:border tw:border-line tw:p-4"
     >
@@ -116,7 +118,7 @@ function ContractEntry({ token, contract }: { token: string; contract: PackedCon
           {t("page.signedCopy")}
         </Button>
       )}
-    </article>
+    </NamedItem>
   );
 }
 

@@ -3,6 +3,7 @@ import { fileAddress } from "@/kernel/api/file-address";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
+import { NamedItem } from "@/kit/layout/NamedItem";
 import type { MyOffer, MyPlace } from "@/people/my-shifts-api";
 import { usePeopleLabels } from "@/people/usePeopleLabels";
 import { useTeamWord } from "@/people/useTeamWord";
@@ -28,14 +29,18 @@ function ShiftLine({ shift, badge }: { shift: MyOffer | MyPlace; badge?: ReactNo
 
 /** A shift that somebody can take, as long as nobody else has. */
 export function OfferItem({ token, offer }: { token: string; offer: MyOffer }) {
-  const { t } = usePeopleLabels();
+  const { t, when } = usePeopleLabels();
   const { accept, decline } = useMyShiftsActions(token);
   const [isAgeConfirmed, setAgeConfirmed] = useState(false);
   const { id, status, allowedActions, needsAgeConfirmation, minAge } = offer;
   const canAccept = allowedActions.includes("accept");
   const asksForAge = needsAgeConfirmation && minAge !== null;
   return (
-    <li className="tw:flex tw:flex-col tw:gap-3 tw:py-3 tw:first:pt-0 tw:last:pb-0">
+    <NamedItem
+      as="li"
+      aria-label={when(offer)}
+      className="tw:flex tw:flex-col tw:gap-3 tw:py-3 tw:first:pt-0 tw:last:pb-0"
+    >
       <ShiftLine
         shift={offer}
         badge={
@@ -73,13 +78,13 @@ export function OfferItem({ token, offer }: { token: string; offer: MyOffer }) {
         </>
       )}
       {decline.dialog}
-    </li>
+    </NamedItem>
   );
 }
 
 /** A shift that somebody is on, and whether they come. */
 export function PlaceItem({ token, place }: { token: string; place: MyPlace }) {
-  const { t } = usePeopleLabels();
+  const { t, when } = usePeopleLabels();
   const { answer } = useMyShiftsActions(token);
   const { status, allowedActions, stillComing } = place;
   const calendar = fileAddress(place.calendarUrl);
@@ -89,7 +94,11 @@ export function PlaceItem({ token, place }: { token: string; place: MyPlace }) {
   const hasState = status !== "invited" || mayConfirm;
   const isAnswering = (said: string) => answer.pendingInput?.answer === said;
   return (
-    <li className="tw:flex tw:flex-col tw:gap-3 tw:py-3 tw:first:pt-0 tw:last:pb-0">
+    <NamedItem
+      as="li"
+      aria-label={when(place)}
+      className="tw:flex tw:flex-col tw:gap-3 tw:py-3 tw:first:pt-0 tw:last:pb-0"
+    >
       <ShiftLine
         shift={place}
         badge={
@@ -129,6 +138,6 @@ export function PlaceItem({ token, place }: { token: string; place: MyPlace }) {
         </div>
       )}
       {answer.dialog}
-    </li>
+    </NamedItem>
   );
 }

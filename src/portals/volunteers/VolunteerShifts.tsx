@@ -6,6 +6,7 @@ import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { SelectField, TextAreaField } from "@/kit/form/fields";
 import { Card } from "@/kit/layout/Card";
+import { NamedItem } from "@/kit/layout/NamedItem";
 import { useTeamWord } from "@/people/useTeamWord";
 import { useVolunteeringLabels } from "@/people/useVolunteeringLabels";
 import type { VolunteerPage } from "@/people/volunteering-api";
@@ -60,7 +61,7 @@ function OwnShiftItem({ token, page, shift }: ShiftsProps & { shift: OwnShift })
     ({ reason }) => !["already_on_shift", "started", "missing_documents"].includes(reason),
   );
   return (
-    <li className="tw:flex tw:flex-col tw:gap-3 tw:py-3">
+    <NamedItem as="li" aria-label={when(shift)} className="tw:flex tw:flex-col tw:gap-3 tw:py-3">
       <div className="tw:flex tw:items-start tw:justify-between tw:gap-3">
         <span className="tw:min-w-0 tw:wrap-anywhere">
           <span className="tw:font-medium">{when(shift)}</span>
@@ -111,7 +112,7 @@ function OwnShiftItem({ token, page, shift }: ShiftsProps & { shift: OwnShift })
       {isToCome && !request && asked && (
         <ChangeForm key={asked} {...{ token, assignmentId, others }} kind={asked} onSent={() => ask(undefined)} />
       )}
-    </li>
+    </NamedItem>
   );
 }
 

@@ -3,6 +3,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { Chip } from "@/kit/badges/Chip";
+import { NamedItem } from "@/kit/layout/NamedItem";
 import { Select } from "@/kit/select/Select";
 import type { PostComposerProps } from "../publish/composer/PostComposer";
 import { CONTENT_PLAN_ITEM_STATUSES, type ContentPlanDetail, type ContentPlanItem } from "./content-plan";
@@ -26,7 +27,11 @@ export function PlanIdea({ item, plan, isBusy, onChangeStatus, onEdit, onDelete,
   const statuses = CONTENT_PLAN_ITEM_STATUSES.map((value) => ({ value, label: t(`statuses.${value}`) }));
   const assets = plan.assets.filter(({ id }) => item.assetIds.includes(id));
   return (
-    <li className="tw:grid tw:gap-x-6 tw:gap-y-3 tw:border-line tw:p-4 tw:not-first:border-t tw:md:grid-cols-[110px_1fr_150px] tw:md:px-5">
+    <NamedItem
+      as="li"
+      aria-label={item.title}
+      className="tw:grid tw:gap-x-6 tw:gap-y-3 tw:border-line tw:p-4 tw:not-first:border-t tw:md:grid-cols-[110px_1fr_150px] tw:md:px-5"
+    >
       <div className="tw:flex tw:flex-wrap tw:items-start tw:gap-x-2 tw:gap-y-1 tw:text-sm tw:text-ink-soft tw:md:flex-col">
         <span className="tw:font-medium tw:text-ink">
           {format.day(item.plannedOn, { month: "short", day: "numeric" })}
@@ -72,6 +77,6 @@ export function PlanIdea({ item, plan, isBusy, onChangeStatus, onEdit, onDelete,
         disabled={isArchived || isBusy}
         onChange={(option) => option && option.value !== item.status && onChangeStatus(option.value)}
       />
-    </li>
+    </NamedItem>
   );
 }

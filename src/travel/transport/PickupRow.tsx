@@ -4,6 +4,7 @@ import { RowMenu, type Actions } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { useIsResting } from "@/kit/actions/useIsResting";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { NamedItem } from "@/kit/layout/NamedItem";
 import { callTo } from "@/kit/phone/call-to";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { labelled } from "@/kit/values/labelled";
@@ -46,7 +47,11 @@ export function PickupRow({
   const isOff = useIsResting(status) || isMarking;
   const { clock } = useFormat();
   return (
-    <li className="tw:flex tw:flex-wrap tw:items-start tw:gap-x-3 tw:gap-y-2 tw:py-3">
+    <NamedItem
+      as="li"
+      aria-label={travellerName}
+      className="tw:flex tw:flex-wrap tw:items-start tw:gap-x-3 tw:gap-y-2 tw:py-3"
+    >
       <span className="tw:min-w-12 tw:shrink-0 tw:font-medium tw:tabular-nums">{clock(pickupAt ?? arrivesAt)}</span>
       <div className="tw:min-w-40 tw:flex-1">
         <NotedCell
@@ -104,6 +109,6 @@ export function PickupRow({
           </Button>
         )}
       </div>
-    </li>
+    </NamedItem>
   );
 }

@@ -1,6 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
+import { NamedItem } from "@/kit/layout/NamedItem";
 import { groundTransportWalkthrough } from "@/kit/walkthrough/definitions/travel";
 import type { Replan } from "./ground-day";
 import type { GroundTransport } from "./useGroundTransport";
@@ -25,8 +26,10 @@ export function ReplanCards({ replans, canDecide, decide }: ReplanCardsProps) {
       {replans.map((replan) => {
         const hasFailed = replan.status === "failed";
         return (
-          <article
+          <NamedItem
             key={replan.proposalId}
+            as="article"
+            aria-label={replan.title}
             className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-3 tw:rounded-control tw:border tw:border-line tw:p-3"
           >
             <div className="tw:min-w-48 tw:flex-1">
@@ -60,7 +63,7 @@ export function ReplanCards({ replans, canDecide, decide }: ReplanCardsProps) {
                 </Button>
               </div>
             )}
-          </article>
+          </NamedItem>
         );
       })}
     </section>

@@ -7,6 +7,7 @@ import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
 import { whenWanted } from "@/kernel/when-wanted";
 import { Button } from "@/kit/actions/Button";
 import { Card } from "@/kit/layout/Card";
+import { NamedItem } from "@/kit/layout/NamedItem";
 import { LoadState } from "@/kit/status/LoadState";
 import { sentences } from "@/kit/values/sentences";
 import { eventOperationsWalkthrough } from "@/kit/walkthrough/definitions/venue-operations";
@@ -88,7 +89,7 @@ function AttentionRow({ item, onSettle }: { item: AttentionItem; onSettle: () =>
   const look = { size: "sm", variant: "tertiary" } as const;
   const toDecide = t(canEdit ? "attention.decide" : "shared.open");
   return (
-    <li className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-4 tw:gap-y-2">
+    <NamedItem as="li" aria-label={wordsOf()} className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-4 tw:gap-y-2">
       <span className="tw:min-w-0 tw:grow tw:basis-44 tw:wrap-anywhere">{wordsOf()}</span>
       <div className="tw:flex tw:flex-wrap tw:gap-2">
         {canEdit && hold && challenger && kind === "challenge_lapsed" && (
@@ -113,6 +114,6 @@ function AttentionRow({ item, onSettle }: { item: AttentionItem; onSettle: () =>
         )}
       </div>
       {giveDate.dialog}
-    </li>
+    </NamedItem>
   );
 }

@@ -10,6 +10,7 @@ import { cn } from "@/kit/cn";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { TextAreaField } from "@/kit/form/fields";
 import { Icon } from "@/kit/icons/Icon";
+import { NamedItem } from "@/kit/layout/NamedItem";
 import { Part } from "@/kit/layout/Part";
 import { PrintDialog } from "@/kit/print/PrintDialog";
 import { Callout } from "@/kit/status/Callout";
@@ -189,7 +190,7 @@ function Line({ line, eventId, isReversed, onReverse }: LineProps) {
   const { moment } = useFormat();
   const why = explanation(line);
   return (
-    <li className="tw:flex tw:items-start tw:justify-between tw:gap-4 tw:py-3">
+    <NamedItem as="li" aria-label={line.label} className="tw:flex tw:items-start tw:justify-between tw:gap-4 tw:py-3">
       <div className="tw:min-w-0">
         <div className={cn("tw:font-medium tw:wrap-anywhere", isReversed && "tw:text-ink-soft tw:line-through")}>
           {line.label}
@@ -212,7 +213,7 @@ function Line({ line, eventId, isReversed, onReverse }: LineProps) {
           </Button>
         )}
       </div>
-    </li>
+    </NamedItem>
   );
 }
 

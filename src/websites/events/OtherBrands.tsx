@@ -4,6 +4,7 @@ import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { NamedItem } from "@/kit/layout/NamedItem";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
 import type { BrandListing } from "../listing-requests";
@@ -74,7 +75,11 @@ function Listing({ listing, canAsk, onChoose, onAskAgain, onWithdraw }: ListingP
   const format = useFormat();
   const { status, brand, createdAt, note } = listing;
   return (
-    <li className="tw:flex tw:flex-col tw:items-start tw:gap-1 tw:py-3 tw:first:pt-0">
+    <NamedItem
+      as="li"
+      aria-label={brand.name || t("unnamedBrand")}
+      className="tw:flex tw:flex-col tw:items-start tw:gap-1 tw:py-3 tw:first:pt-0"
+    >
       <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
         <h4 className="tw:text-base tw:font-medium">{brand.name || t("unnamedBrand")}</h4>
         <StatusBadge size="small" status={status} texts="websiteBuilder:otherBrands.status" />
@@ -101,6 +106,6 @@ function Listing({ listing, canAsk, onChoose, onAskAgain, onWithdraw }: ListingP
           </Button>
         )}
       </div>
-    </li>
+    </NamedItem>
   );
 }

@@ -4,6 +4,7 @@ import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { FormControl } from "@/kit/form/FormControl";
 import { Textarea } from "@/kit/inputs/Textarea";
+import { NamedItem } from "@/kit/layout/NamedItem";
 import { toPicture } from "../page/links";
 import type { SiteSuggestion } from "../sites/site-records";
 import { editableKeys, textAt, type IdeaDraft } from "./idea-drafts";
@@ -35,7 +36,8 @@ export function IdeaCard(props: IdeaCardProps) {
   const editable = editableKeys(idea);
   const isBlank = idea.canApply && editable.some((key) => !draft[key]?.trim());
   return (
-    <article
+    <NamedItem
+      as="article"
       aria-label={title}
       className="tw:flex tw:flex-col tw:items-stretch tw:gap-3 tw:rounded-card tw:border tw:border-line tw:p-3.5"
     >
@@ -84,7 +86,7 @@ export function IdeaCard(props: IdeaCardProps) {
         </Button>
       </div>
       <p className="tw:text-xs tw:text-ink-soft">{t(idea.canApply ? "applyHint" : "manualHint")}</p>
-    </article>
+    </NamedItem>
   );
 }
 

@@ -2,6 +2,7 @@ import { useTranslation } from "react-i18next";
 import { isAtWork } from "@/kernel/api/at-work";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
+import { NamedItem } from "@/kit/layout/NamedItem";
 import { ProgressBar } from "@/kit/status/ProgressBar";
 import type { SiteLanguage } from "./site-languages";
 
@@ -17,7 +18,7 @@ interface LanguageRowProps {
 export function LanguageRow({ language, onReview, onTranslate, isBusy }: LanguageRowProps) {
   const { t } = useTranslation("websiteBuilder", { keyPrefix: "languages" });
   return (
-    <li aria-label={language.name} className="tw:flex tw:flex-col tw:gap-2.5 tw:py-4 tw:first:pt-0">
+    <NamedItem as="li" aria-label={language.name} className="tw:flex tw:flex-col tw:gap-2.5 tw:py-4 tw:first:pt-0">
       <LanguageName language={language} />
       <LanguageProgress language={language} />
       <div className="tw:flex tw:flex-wrap tw:gap-2">
@@ -35,7 +36,7 @@ export function LanguageRow({ language, onReview, onTranslate, isBusy }: Languag
           {t("translateLanguageAgain")}
         </Button>
       </div>
-    </li>
+    </NamedItem>
   );
 }
 

@@ -4,6 +4,7 @@ import { useWrite } from "@/kernel/form/useWrite";
 import { useShowMore } from "@/kernel/lists/usePagedList";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
+import { NamedItem } from "@/kit/layout/NamedItem";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
@@ -46,7 +47,12 @@ export function PublishHistoryPanel({ brandId, site }: PanelProps) {
         <>
           <ul data-walkthrough="site-history-list" className="tw:flex tw:flex-col tw:divide-y tw:divide-line">
             {rows.map((version) => (
-              <li key={version.id} className="tw:flex tw:flex-col tw:items-start tw:gap-1 tw:py-3.5 tw:first:pt-0">
+              <NamedItem
+                key={version.id}
+                as="li"
+                aria-label={t("versionNumber", { number: version.versionNumber })}
+                className="tw:flex tw:flex-col tw:items-start tw:gap-1 tw:py-3.5 tw:first:pt-0"
+              >
                 <span className="tw:flex tw:items-center tw:gap-2 tw:font-medium">
                   {t("versionNumber", { number: version.versionNumber })}
                   {version.id === liveId && <Badge variant="success" text={t("liveNow")} />}
@@ -64,7 +70,7 @@ export function PublishHistoryPanel({ brandId, site }: PanelProps) {
                     {t("restore")}
                   </Button>
                 )}
-              </li>
+              </NamedItem>
             ))}
           </ul>
           <ShowMoreButton of={versions} label={t("showOlder")} />

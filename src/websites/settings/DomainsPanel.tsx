@@ -8,6 +8,7 @@ import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { cn } from "@/kit/cn";
 import { TextField } from "@/kit/form/TextField";
 import { Icon } from "@/kit/icons/Icon";
+import { NamedItem } from "@/kit/layout/NamedItem";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
@@ -138,7 +139,11 @@ function Domain({ domain, isOnlyWay, platform, mutations }: DomainProps) {
   }
   const text = explanation();
   return (
-    <li className="tw:flex tw:flex-col tw:items-start tw:gap-2 tw:py-4 tw:first:pt-0">
+    <NamedItem
+      as="li"
+      aria-label={hostname}
+      className="tw:flex tw:flex-col tw:items-start tw:gap-2 tw:py-4 tw:first:pt-0"
+    >
       <span className="tw:font-medium tw:wrap-anywhere">{hostname}</span>
       <span className="tw:flex tw:flex-wrap tw:gap-1.5">
         {isPrimary && <Badge variant="silver" text={t("primaryBadge")} />}
@@ -183,6 +188,6 @@ function Domain({ domain, isOnlyWay, platform, mutations }: DomainProps) {
           </Button>
         )}
       </div>
-    </li>
+    </NamedItem>
   );
 }

@@ -10,6 +10,7 @@ import { Button } from "@/kit/actions/Button";
 import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
 import { Card } from "@/kit/layout/Card";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
+import { NamedItem } from "@/kit/layout/NamedItem";
 import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
@@ -93,7 +94,7 @@ function OperationsTaskRow({ task, eventDate }: { task: OperationsTask; eventDat
   });
 
   return (
-    <li className="tw:flex tw:flex-col tw:gap-2 tw:py-3">
+    <NamedItem as="li" aria-label={task.title} className="tw:flex tw:flex-col tw:gap-2 tw:py-3">
       <div className="tw:flex tw:flex-wrap tw:items-start tw:justify-between tw:gap-x-4 tw:gap-y-2">
         <div className="tw:min-w-0 tw:grow tw:basis-64">
           <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
@@ -171,6 +172,6 @@ function OperationsTaskRow({ task, eventDate }: { task: OperationsTask; eventDat
           <p className="tw:whitespace-pre-line">{task.draftEmail?.body}</p>
         </div>
       </ConfirmModal>
-    </li>
+    </NamedItem>
   );
 }

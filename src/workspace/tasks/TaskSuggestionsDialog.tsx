@@ -4,6 +4,7 @@ import { Button } from "@/kit/actions/Button";
 import { Badge, type BadgeVariant } from "@/kit/badges/Badge";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import type { IconName } from "@/kit/icons/Icon";
+import { NamedItem } from "@/kit/layout/NamedItem";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { taskSuggestionsWalkthrough } from "@/kit/walkthrough/definitions/workspace";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
@@ -55,7 +56,12 @@ export function TaskSuggestionsDialog(props: TaskSuggestionsDialogProps) {
           <p className="tw:mb-4 tw:text-ink-soft">{say("intro")}</p>
           <ul data-walkthrough={taskSuggestionsWalkthrough.anchors.list} className="tw:flex tw:flex-col tw:gap-3">
             {suggestions.map((task) => (
-              <li key={task.id} className="tw:rounded-card tw:border tw:border-line tw:p-4">
+              <NamedItem
+                key={task.id}
+                as="li"
+                aria-label={task.title}
+                className="tw:rounded-card tw:border tw:border-line tw:p-4"
+              >
                 <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
                   <h3 className="tw:text-base tw:font-semibold tw:wrap-anywhere">{task.title}</h3>
                   <PriorityBadge isSpeltOut task={task} />
@@ -97,7 +103,7 @@ export function TaskSuggestionsDialog(props: TaskSuggestionsDialogProps) {
                     {say("accept")}
                   </Button>
                 </div>
-              </li>
+              </NamedItem>
             ))}
           </ul>
         </>

@@ -5,6 +5,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { useIsResting } from "@/kit/actions/useIsResting";
 import { Badge } from "@/kit/badges/Badge";
+import { NamedItem } from "@/kit/layout/NamedItem";
 import { Callout } from "@/kit/status/Callout";
 import { groupBy } from "@/kit/values/group-by";
 import { comma } from "@/kit/values/sentences";
@@ -106,7 +107,7 @@ export function ProposalRow({ proposal, ...actions }: ProposalActions & { propos
   const { title, summary, impact, evidence, errorCode, errorMessage, redacted } = proposal;
   const problem = `eventOps:errors.${errorCode}`;
   return (
-    <article aria-label={title} className="tw:flex tw:flex-col tw:gap-2">
+    <NamedItem as="article" aria-label={title} className="tw:flex tw:flex-col tw:gap-2">
       <div>
         <h3 className="tw:flex tw:flex-wrap tw:items-start tw:gap-x-2 tw:gap-y-1 tw:text-base tw:font-medium tw:wrap-anywhere">
           {title}
@@ -143,7 +144,7 @@ export function ProposalRow({ proposal, ...actions }: ProposalActions & { propos
         </Callout>
       )}
       {actions.canDecide && !redacted && <Decide proposal={proposal} {...actions} />}
-    </article>
+    </NamedItem>
   );
 }
 

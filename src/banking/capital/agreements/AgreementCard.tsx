@@ -6,6 +6,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { useMay } from "@/kernel/roles/useMay";
 import { Button } from "@/kit/actions/Button";
 import { DefinitionItem } from "@/kit/display/DefinitionList";
+import { NamedItem } from "@/kit/layout/NamedItem";
 import { beneficiaryDisplayName, maskedAccount, useBeneficiary } from "../../recipients/beneficiary";
 import { AgreementBadge, AgreementTerms, figuresOf, hasStarted } from "../agreement-display";
 import { useCapitalAgreementDecision, type Decision } from "../agreement-service";
@@ -32,7 +33,11 @@ export function AgreementCard({ brandId, agreement, canManage, onDecided }: Prop
   const provider = agreement.providerName || (recipient ? beneficiaryDisplayName(recipient) : `#${agreement.id}`);
   const event = useEvent(agreement.eventName ? null : agreement.eventId).data;
   return (
-    <li className="tw:flex tw:flex-col tw:gap-4 tw:rounded-control tw:border tw:border-line tw:p-4">
+    <NamedItem
+      as="li"
+      aria-label={provider}
+      className="tw:flex tw:flex-col tw:gap-4 tw:rounded-control tw:border tw:border-line tw:p-4"
+    >
       <div className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2">
         <h3 className="tw:text-base tw:font-semibold tw:text-ink">{provider}</h3>
         <AgreementBadge state={state} />
@@ -82,6 +87,6 @@ export function AgreementCard({ brandId, agreement, canManage, onDecided }: Prop
           <CapitalReasonField least={SHORT_REASON} isFirst />
         </FormDialog>
       )}
-    </li>
+    </NamedItem>
   );
 }

@@ -8,6 +8,7 @@ import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { DisclosurePanel } from "@/kit/layout/DisclosurePanel";
+import { NamedItem } from "@/kit/layout/NamedItem";
 import { sentences } from "@/kit/values/sentences";
 import { financeHelpWalkthrough } from "@/kit/walkthrough/definitions/banking";
 import { formatBankingMoney } from "../../money/amounts";
@@ -35,7 +36,8 @@ export function ProposalCard({ brandId, proposal, showsEvent, busy, onAccept, on
   const ask = () =>
     openAssistantWithPrompt(t("actions.askOrinPrompt", { title: view.title, reference: proposal.proposalId }));
   return (
-    <article
+    <NamedItem
+      as="article"
       aria-label={view.title}
       data-walkthrough={anchors.card}
       className="tw:flex tw:min-w-0 tw:flex-col tw:gap-3 tw:rounded-card tw:border tw:border-line tw:p-4 tw:text-sm"
@@ -112,6 +114,6 @@ export function ProposalCard({ brandId, proposal, showsEvent, busy, onAccept, on
           </Button>
         )}
       </div>
-    </article>
+    </NamedItem>
   );
 }

@@ -3,6 +3,7 @@ import { useTranslation } from "react-i18next";
 import { RowMenu } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
+import { NamedItem } from "@/kit/layout/NamedItem";
 import { EmailPreviewFrame } from "../../designer/EmailPreviewFrame";
 import type { MessagingTemplate } from "../messaging-records";
 import { CATEGORIES } from "./template-rules";
@@ -41,7 +42,8 @@ export function TemplateCard({ template, busy, disabled = busy, ...on }: Templat
       on.onDelete && { label: t("delete"), onClick: on.onDelete, disabled, variant: "danger" as const },
   ];
   return (
-    <li
+    <NamedItem
+      as="li"
       aria-label={name}
       className="tw:flex tw:min-w-0 tw:flex-col tw:overflow-hidden tw:rounded-card tw:border tw:border-line tw:bg-surface"
     >
@@ -78,6 +80,6 @@ export function TemplateCard({ template, busy, disabled = busy, ...on }: Templat
           <span className="tw:ml-auto">{more.some(Boolean) && <RowMenu name={name} actions={more} />}</span>
         </div>
       </div>
-    </li>
+    </NamedItem>
   );
 }

@@ -3,6 +3,7 @@ import { Button } from "@/kit/actions/Button";
 import { useIsResting } from "@/kit/actions/useIsResting";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { cn } from "@/kit/cn";
+import { NamedItem } from "@/kit/layout/NamedItem";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import type { Cue, CueStatus, CueTiming } from "../../cues";
 import type { Department } from "../../departments";
@@ -31,7 +32,8 @@ export function CueCard({ cue, timing, departments, isBusy, onCall, onFixTimes }
   const isOff = useIsResting(status) || isBusy;
   const call = (to: CueStatus) => () => onCall?.(cue, to);
   return (
-    <article
+    <NamedItem
+      as="article"
       aria-label={title}
       className={cn(
         "tw:flex tw:flex-col tw:gap-2 tw:rounded-control tw:border tw:p-3",
@@ -86,6 +88,6 @@ export function CueCard({ cue, timing, departments, isBusy, onCall, onFixTimes }
           )}
         </div>
       )}
-    </article>
+    </NamedItem>
   );
 }

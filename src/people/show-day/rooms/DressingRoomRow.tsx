@@ -2,6 +2,7 @@ import { Button } from "@/kit/actions/Button";
 import { RowMenu } from "@/kit/actions/Actions";
 import { Badge } from "@/kit/badges/Badge";
 import { StatusDot } from "@/kit/badges/StatusDot";
+import { NamedItem } from "@/kit/layout/NamedItem";
 import { NotedCell } from "@/kit/table/NotedCell";
 import type { DressingRoom, RoomBooking } from "./dressing-rooms";
 import { useShowDayLabels } from "../useShowDayLabels";
@@ -24,7 +25,7 @@ interface DressingRoomRowProps {
 export function DressingRoomRow({ room, bookings, actions }: DressingRoomRowProps) {
   const { t, clocks } = useShowDayLabels();
   return (
-    <li className="tw:py-2.5">
+    <NamedItem as="li" aria-label={room.name} className="tw:py-2.5">
       <div className="tw:flex tw:items-start tw:gap-2.5">
         {room.stageColour && <StatusDot shape="square" color={room.stageColour} className="tw:mt-1.5" />}
         <div className="tw:min-w-0 tw:grow">
@@ -82,6 +83,6 @@ export function DressingRoomRow({ room, bookings, actions }: DressingRoomRowProp
           </li>
         ))}
       </ul>
-    </li>
+    </NamedItem>
   );
 }

@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
+import { NamedItem } from "@/kit/layout/NamedItem";
 import { Select } from "@/kit/select/Select";
 import { MeetingPersonLine } from "@/site/MeetingPersonLine";
 import { useNetworkingLabels } from "@/site/useNetworkingLabels";
@@ -30,7 +31,7 @@ export function ExhibitorBookingRow({ booking, timezone, closed, pendingMove, on
     label: whenLabel(startsAt, endsAt),
   }));
   return (
-    <li className="tw:flex tw:flex-col tw:gap-3 tw:py-4">
+    <NamedItem as="li" aria-label={other?.name} className="tw:flex tw:flex-col tw:gap-3 tw:py-4">
       <p className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:font-medium">
         {shown ? whenLabel(shown.startsAt, shown.endsAt) : t("meetings.noTime")}
         {status !== "requested" && status !== "accepted" && (
@@ -66,6 +67,6 @@ export function ExhibitorBookingRow({ booking, timezone, closed, pendingMove, on
           ))}
         </div>
       )}
-    </li>
+    </NamedItem>
   );
 }
