@@ -88,7 +88,7 @@ test("a volunteer's page opens with the sheet of the night that it is where they
   expect(new URL((await sheet).url()).searchParams.get("day")).toBe(days[0]);
 });
 
-test("no page behind a link brings the dashboard along: the groups in vite.config.ts name what they share", async () => {
+test("no page behind a link brings the dashboard along: scripts/build/code-groups.ts names what they share", async () => {
   const page = await dashboard.open("/approver/dem", { width: 380 });
   const heavy: string[] = [];
   // Reports are as large as the dashboard's own.

@@ -85,7 +85,7 @@ test.each(["hover", "focus"] as const)("%s fetches the code and texts of the pag
   expect(page.url()).toMatch(/account$/);
 });
 
-test("the home loads neither the sign-in nor the forms: the group START in vite.config.ts names what they share", async () => {
+test("the home loads neither the sign-in nor the forms: START in scripts/build/code-groups.ts names what they share", async () => {
   const page = await dashboard.openSignedIn("/");
   await page.getByText("The Velvet Foxes").first().waitFor();
   const files = await page.evaluate(() => performance.getEntriesByType("resource").map(({ name }) => name));

@@ -1,4 +1,4 @@
-// How the built pages read texts: scripts/split-catalogues.ts has written one file for each language and catalogue.
+// How the built pages read texts: scripts/build/split-catalogues.ts has written a file for each language and catalogue.
 declare const __TEXTS_FOLDER__: string;
 declare const __SPLIT_CATALOGUES__: string[];
 

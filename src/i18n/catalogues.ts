@@ -52,7 +52,7 @@ export async function addParts(language: string, parts: Iterable<string> = neede
     i18next.addResourceBundle(language, name, texts, false, true, { skipCopy: true });
 }
 
-/** The build puts this around the import of code that names texts of a large catalogue (scripts/split-catalogues.ts). */
+/** scripts/build/split-catalogues.ts puts this around the import of code that names texts of a large catalogue. */
 export async function withTexts<Module>(code: Promise<Module>, part: string): Promise<Module> {
   // While the language changes, the page still speaks the one before.
   const languages = new Set([findInterfaceLanguage(), i18next.language ?? findInterfaceLanguage()]);

@@ -1,6 +1,6 @@
 import { readdirSync } from "node:fs";
 import { expect, test } from "vitest";
-import { groupedModules } from "../vite.config.ts";
+import { groupedModules } from "./code-groups.ts";
 
 /** A group of alternatives in which no other one stands. What only looks ahead, such as "(?!Score)", is none. */
 const GROUP = /\((?!\?)((?:[^()]|\(\?[^()]*\))*)\)/;

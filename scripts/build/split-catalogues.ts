@@ -2,8 +2,8 @@ import { createHash } from "node:crypto";
 import { mkdirSync, readdirSync, readFileSync, writeFileSync } from "node:fs";
 import { join, relative, resolve } from "node:path";
 import type { Plugin } from "vite";
-import { fillGaps, type Texts } from "../src/i18n/fill-gaps.ts";
-import { SUPPORTED_LANGUAGES } from "../src/i18n/languages.ts";
+import { fillGaps, type Texts } from "../../src/i18n/fill-gaps.ts";
+import { SUPPORTED_LANGUAGES } from "../../src/i18n/languages.ts";
 import { findNeeds, LATER_IMPORT, readSources, type Sections } from "./text-needs.ts";
 
 /** The catalogues that are too large to load whole. What a page names of them comes in a file beside its code. */

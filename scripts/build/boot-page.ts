@@ -1,8 +1,8 @@
 import { readFileSync } from "node:fs";
 import { rolldown } from "rolldown";
 import type { Plugin } from "vite";
-import { SUPPORTED_LANGUAGES } from "../src/i18n/languages.ts";
-import { wings, WINGS_CANVAS } from "../src/kit/icons/wings.ts";
+import { SUPPORTED_LANGUAGES } from "../../src/i18n/languages.ts";
+import { wings, WINGS_CANVAS } from "../../src/kit/icons/wings.ts";
 
 const CONSENT_SCRIPT = "resources/js/acquisition-consent.js";
 /** The modules whose files a template of the boot page names, and the catalogues that come with them. */
