@@ -153,6 +153,8 @@ test("on a calm morning, the day's storm and rain stand beside what it is like n
   await screen.findByText("60 km/h");
   expect(screen.getAllByText("14 mm")).toHaveLength(2);
   screen.getByText(/^Clear/);
+  await openScreen(TODAY, answerWith({ wind_speed: 8 }));
+  await screen.findByText("12 km/h");
   await openScreen(TODAY, answerWith({}));
   await screen.findByText("12 km/h");
 });

@@ -44,8 +44,9 @@ export function ForecastView({ weather, eventStart, eventEnd, timeZone }: Foreca
   const rain = isNow ? current.precipitation : day.precipitationSum;
   const rainMm = rain && rain * (units.precipitation?.startsWith("in") ? 25.4 : 1);
   const clock = (moment: string | null) => moment && format.moment(moment, { timeStyle: "short", timeZone });
-  // When it is calm now, the day's storm still decides what can stand outside.
-  const wholeDay = { rain: day.precipitationSum ?? rain, wind: day.windSpeed ?? windSpeed };
+  // The strongest wind decides what can stand outside, whether it is forecast for later or blows already.
+  const strongest = (windSpeed ?? 0) > (day.windSpeed ?? -1) ? windSpeed : day.windSpeed;
+  const wholeDay = { rain: day.precipitationSum ?? rain, wind: strongest };
   const figures = [
     ["precip", day.precipitationProbabilityPct !== null && format.percent(day.precipitationProbabilityPct)],
     ["rain", !!wholeDay.rain && withUnit(wholeDay.rain, units.precipitation ?? "mm", format)],
