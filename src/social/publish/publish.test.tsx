@@ -233,11 +233,14 @@ test("a post that nobody approved in time says so, and goes out as soon as it is
 });
 
 test("a scheduled post is published ahead of its time only once that is confirmed", async () => {
-  const later = { status: "scheduled", scheduled_at: "2099-01-02 10:00:00" } as const;
-  const { sent } = await openScreen(PAGE, { world: worldWith({ ...caption("Doors at seven"), ...later }) });
+  const later = { status: "scheduled", scheduled_at: "2099-01-02 10:00:00", event_id: 101 } as const;
+  const world = worldWith({ ...caption("Doors at seven"), ...later });
+  world.events.change("101", { status: "unpublished" });
+  const { sent } = await openScreen(PAGE, { world });
   const row = await rowOf("Doors at seven");
   await chooseInMenu("Publish now", row);
   await within(await findDialog()).findByText(/^It goes out to Instagram straight away/);
+  await within(await findDialog()).findByText(/^This event isn't published yet/);
   await press("Not yet", await findDialog());
   expect(sent(/POST .*\/publish$/)).toEqual([]);
   await chooseInMenu("Publish now", row);

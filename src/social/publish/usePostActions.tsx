@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { UnpublishedNotice } from "@/kernel/events/UnpublishedNotice";
 import { readDate } from "@/kernel/format/dates";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useMay } from "@/kernel/roles/useMay";
@@ -56,12 +57,13 @@ export function usePostActions(
       ),
     success: ({ status }, wish) =>
       t(`toast.${wish.change === "approve" && status !== "scheduled" ? "published" : NEWS[wish.change]}`),
-    confirm({ post: { platform }, change: wish }) {
+    confirm({ post: { platform, eventId }, change: wish }) {
       const network = social(platformKey(platform));
       if (wish === "publish")
         return {
           title: t("publishConfirm.title"),
           message: t("publishConfirm.description", { network }),
+          details: <UnpublishedNotice eventId={eventId} />,
           confirmLabel: t("queue.actions.publishNow"),
           cancelLabel: t("publishConfirm.notYet"),
         };
