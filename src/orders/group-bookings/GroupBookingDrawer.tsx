@@ -14,7 +14,7 @@ import { formatPhoneDisplay } from "@/kit/phone/phone-numbers";
 import { LoadState } from "@/kit/status/LoadState";
 import { PersonCell } from "@/kit/table/PersonCell";
 import { sentences } from "@/kit/values/sentences";
-import { checkedInCountOf, isVoid, refundableTotal, typeIdOf, type OrderDetail } from "../detail/order";
+import { checkedInCountOf, isVoid, refundableTotal, ticketsAsSeen, typeIdOf, type OrderDetail } from "../detail/order";
 import { isRefundedByHand } from "../detail/payment-method";
 import { orderAddress, orderQuery } from "../order-service";
 import { BookingStatusBadge, priceText, termsText, useLineNamer } from "./booking-display";
@@ -63,8 +63,10 @@ export function GroupBookingDrawer({
   );
 }
 
-function usePaidOrder({ status, eventId, shopOrderId: orderId }: GroupBooking) {
-  return useQuery({ ...orderQuery({ eventId, orderId }), enabled: status === "paid" && !!orderId });
+const orderOf = ({ eventId, shopOrderId: orderId }: GroupBooking) => ({ eventId, orderId });
+
+function usePaidOrder(booking: GroupBooking) {
+  return useQuery({ ...orderQuery(orderOf(booking)), enabled: booking.status === "paid" && !!booking.shopOrderId });
 }
 
 function BookingActions({ booking }: Props) {
@@ -83,6 +85,8 @@ function BookingActions({ booking }: Props) {
     async write(_: void, attempt) {
       // The buyer may have paid since.
       await checkUnchanged(groupBookingQuery(booking.eventId, booking.id), booking, (now) => [now.status]);
+      // Some of the group may have come in since.
+      if (isPaid && order.data) await checkUnchanged(orderQuery(orderOf(booking)), order.data, ticketsAsSeen);
       return cancelGroupBooking(booking, attempt);
     },
     refreshes: touchedByBooking(booking.eventId),

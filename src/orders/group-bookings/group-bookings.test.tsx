@@ -235,6 +235,10 @@ test("a paid booking says what was refunded, and whoever cancels it that the buy
   await screen.findByText(
     /passes go back on sale\. Cancelling doesn't pay the buyer back\. You keep £54\.00 .+ 1 of its tickets was used to get in\.$/,
   );
+  order.tickets[2]!.status = "checked in";
+  await press("Cancel booking", await findDialog());
+  await screen.findByText(/^This has changed since you last saw it/);
+  expect(order.status).not.toBe("Cancelled");
 });
 
 /** The user types, a colleague saves, and the user saves after a reload. */
