@@ -42,7 +42,7 @@ const CONTROLS = modules(
   "kit/badges/CountBadge",
   "kit/browser/",
   "kit/dialogs/useConfirm",
-  "kit/display/(animate-number|DefinitionList|RecordList)",
+  "kit/display/animate-number",
   "kit/grid/find-scroll-parent",
   "kit/html/outside-pictures",
   "kit/icons/SlotIcon",
@@ -60,7 +60,7 @@ const CONTROLS = modules(
 const RECORDS = modules(
   "artists/hub-ref",
   "kernel/(lists/useOpened|shareable-address)",
-  "kit/(actions/Clipboard|display/QrCode|icons/Caret|layout/(Fold|Part|ReadOnlySection))",
+  "kit/(actions/Clipboard|display/(DefinitionList|QrCode|RecordList|Timeline)|icons/Caret|layout/(Fold|Part|ReadOnlySection))",
   "workspace/(approval-facts|collection|link-state)",
 );
 /** The account menu's, and an exit on the site's map. */
@@ -93,9 +93,8 @@ const COUNTRIES = modules("kernel/places/countries");
 const LISTS = modules(
   "kernel/lists/",
   "kernel/downloads/csv",
-  "kit/display/Timeline",
   "kit/status/RefreshingSection",
-  "kit/table/(DataTable|FilterBar|FilterConditionBuilder|PersonCell|RowLink|SelectionFrame)",
+  "kit/table/(DataTable|FilterBar|FilterConditionBuilder|RowLink|SelectionFrame)",
 );
 const EXPORTS = modules("kernel/downloads/(ExportBanner|useQueuedExport)", "orders/useEventListExport");
 const STATS = modules("kit/display/(StatCard|StatStrip)");
