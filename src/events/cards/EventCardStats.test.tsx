@@ -7,7 +7,7 @@ test("the events are shown also where the platform leaves out some of their figu
     const ask = globalThis.fetch;
     const stats = { data: { 101: { ticketsSold: { total: 7321 }, revenue: null } } };
     vi.stubGlobal("fetch", async (address: string, init?: RequestInit) =>
-      address.includes("/event-stats") ? Response.json(stats) : ask(address, init),
+      /event-stats.*\b101\b/.test(address) ? Response.json(stats) : ask(address, init),
     );
   }
   await openScreen("/events", { before });
@@ -21,7 +21,7 @@ test("a screen that stays on shows the sales of the last five minutes", async ()
   function before() {
     const ask = globalThis.fetch;
     vi.stubGlobal("fetch", async (address: string, init?: RequestInit) =>
-      address.includes("/event-stats") ? Response.json(stats()) : ask(address, init),
+      /event-stats.*\b101\b/.test(address) ? Response.json(stats()) : ask(address, init),
     );
   }
   await openScreen("/events", { before });
