@@ -16,6 +16,7 @@ import {
 import { createPortal } from "react-dom";
 import { cn } from "../cn";
 import { keepTabInside } from "./focus-trap";
+import { keepPlace, rememberPlace } from "./kept-place";
 import { enterModal, topModal } from "./modal-stack";
 import { lockPageScroll } from "./scroll-lock";
 import { useEscape } from "../browser/useEscape";
@@ -78,7 +79,8 @@ export function ModalLayer({
     if (!isOpen || !element) return;
     // It measures the page, which is quick only before all of it becomes inert.
     const unlock = lockPageScroll();
-    const leave = enterModal(element, opener.current);
+    rememberPlace(opener.current);
+    const leave = enterModal(element);
     setPhase("open");
     if (!element.contains(document.activeElement) && !document.activeElement?.matches(TYPED_IN_PANEL)) {
       const first = element.querySelector<HTMLElement>("[data-autofocus]:not(:disabled)") ?? element;
@@ -88,6 +90,8 @@ export function ModalLayer({
       const hadFocus = document.activeElement === document.body || element.contains(document.activeElement);
       unlock();
       leave();
+      // A row that holds its own dialog goes with it, but is still there now.
+      queueMicrotask(keepPlace);
       // What opened it may have gone, like "Refund" on an order that is refunded.
       const back = opener.current?.isConnected ? opener.current : topModal();
       if (hadFocus && back instanceof HTMLElement) back.focus({ preventScroll: true });

@@ -1,8 +1,4 @@
-import { tabStopsIn } from "./focus-trap";
-
 const open: HTMLElement[] = [];
-/** What opened the lowest modal, and what stood around that, the nearest first. */
-let lowest: { opener: HTMLElement; places: Element[] } | undefined;
 const silenced = new Set<Element>();
 const watchers = new Set<() => void>();
 
@@ -33,33 +29,8 @@ export function silenceOthers(): void {
   for (const watcher of watchers) watcher();
 }
 
-function placesAround(opener: HTMLElement): Element[] {
-  const places: (Element | null)[] = [];
-  for (let at: Element | null = opener; at && at !== document.body && at.localName !== "main"; at = at.parentElement)
-    places.push(at.nextElementSibling, at.previousElementSibling, at.parentElement);
-  return places.filter((place) => place !== null);
-}
-
-/** In a text field, a phone would bring up its keyboard. */
-const firstStopIn = (place: Element) => tabStopsIn(place).find((stop) => !stop.matches("input, textarea"));
-
-/** Whoever has removed a row by its own menu goes on beside it, not at the top of the page. */
-function keepPlace(): void {
-  const { activeElement, body } = document;
-  const hasFocus = activeElement && activeElement !== body && !activeElement.closest("[inert]");
-  if (hasFocus || topModal() || !lowest) return;
-  const { opener, places } = lowest;
-  lowest = undefined;
-  let next = opener.isConnected ? opener : undefined;
-  for (const place of places) if (place.isConnected) next ??= firstStopIn(place);
-  (next ?? document.querySelector("main"))?.focus({ preventScroll: true });
-}
-
 /** Puts a modal, a child of the body, on top of all others until the answer is called. */
-export function enterModal(element: HTMLElement, opener: Element | null = null): () => void {
-  if (!open.length)
-    lowest =
-      opener instanceof HTMLElement && opener !== document.body ? { opener, places: placesAround(opener) } : undefined;
+export function enterModal(element: HTMLElement): () => void {
   // A modal that was kept while closed may stand before the one that it now opens over.
   const below = open.at(-1)?.style.getPropertyValue("--modal-depth");
   element.style.setProperty("--modal-depth", String(below ? Number(below) + 1 : 0));
@@ -68,8 +39,6 @@ export function enterModal(element: HTMLElement, opener: Element | null = null):
   return () => {
     open.splice(open.indexOf(element), 1);
     silenceOthers();
-    // A row that holds its own dialog goes with it, but is still there now.
-    queueMicrotask(keepPlace);
   };
 }
 
